@@ -1,0 +1,18 @@
+// The numbers and plain records that the whole program speaks.
+#pragma once
+
+#include "platform/platform.h"
+
+using i8 = std::int8_t;
+using i16 = std::int16_t;
+using i32 = std::int32_t;
+using i64 = std::int64_t;
+using u8 = std::uint8_t;
+using u16 = std::uint16_t;
+using u32 = std::uint32_t;
+using u64 = std::uint64_t;
+using f32 = float;
+using f64 = double;
+
+using POINT = plat::Point; // x, y
+using RECT = plat::Rect;   // left, top, right, bottom; right and bottom exclusive
