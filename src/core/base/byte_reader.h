@@ -42,7 +42,7 @@ public:
 
     std::span<const u8> ReadBytes(std::size_t count); // all of them or none
     std::string ReadText(std::size_t count);          // count bytes, cut at the first NUL
-    std::string ReadString(); // a u32 length and that many bytes; a length beyond the end takes what is left
+    std::string ReadString(); // a u32 length and that many bytes; one beyond the end gives what is left, and fails
 
     // A u32 count of elements that take at least elementSize bytes each: a count that cannot fit fails and gives 0, so
     // that nobody allocates for it.

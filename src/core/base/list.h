@@ -15,6 +15,7 @@ public:
     {
         Node* prev = nullptr;
         Node* next = nullptr;
+        Node* nextFree = nullptr;
         T value {};
     };
     using Position = Node*;
@@ -50,8 +51,9 @@ public:
     {
         (node->prev != nullptr ? node->prev->next : m_head) = node->next;
         (node->next != nullptr ? node->next->prev : m_tail) = node->prev;
-        // A walk that stands on a removed node may still step on from it.
-        m_free.push_back(node);
+        // A walk that stands on a removed node may still step on from it, so its links stay.
+        (m_firstFree != nullptr ? m_lastFree->nextFree : m_firstFree) = node;
+        m_lastFree = node;
         --m_count;
     }
 
@@ -108,13 +110,11 @@ public:
 private:
     Position Link(Position prev, Position next, T value)
     {
-        Position node;
-        if (m_free.empty()) {
+        Position node = m_firstFree;
+        if (node != nullptr)
+            m_firstFree = std::exchange(node->nextFree, nullptr);
+        else
             node = &m_nodes.emplace_back();
-        } else {
-            node = m_free.front();
-            m_free.pop_front();
-        }
         node->prev = prev;
         node->next = next;
         node->value = std::move(value);
@@ -125,7 +125,8 @@ private:
     }
 
     std::deque<Node> m_nodes;
-    std::deque<Node*> m_free; // longest free first
+    Node* m_firstFree = nullptr; // the one that has been free for longest
+    Node* m_lastFree = nullptr;
     Node* m_head = nullptr;
     Node* m_tail = nullptr;
     u32 m_count = 0;
