@@ -1,0 +1,14 @@
+// What happens when the player uses a control. The program's behaviour is written as subclasses.
+#pragma once
+
+#include "core/base/object.h"
+#include "core/ui/codes.h"
+
+class ozu_Control;
+
+class ozu_Action : public ozu_Base
+{
+public:
+    // control is null when program code runs the action itself. data carries a number or a pointer (core/ui/codes.h).
+    virtual void Execute(ozu_Control* control, i32 event, std::intptr_t data);
+};

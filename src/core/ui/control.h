@@ -1,0 +1,123 @@
+// The base of everything the player uses: an action, an owner window, a tip, pictures, a text and sounds. It owns the
+// rules for activation (the pointer is over it), engagement (a press began on it) and the keyboard focus.
+#pragma once
+
+#include "core/ui/action.h"
+#include "core/ui/region.h"
+#include "core/ui/text_base.h"
+#include "media/audio/control_sounds.h"
+#include "media/resources/image_base.h"
+
+#include <functional>
+
+class ozu_Control;
+class ozu_Window;
+
+extern ozu_Control* g_pEngagedControl; // where the current press began
+extern ozu_Control* g_pFocusControl;   // who gets keys, sticks and the window's messages
+
+// Called instead of the action; composites listen to their parts with it.
+using ozu_ControlCallback = std::function<void(ozu_Control* control, i32 event, std::intptr_t data)>;
+
+class ozu_Control : public ozu_Region, public ozu_ControlSounds, public ozu_ImageBase, public ozu_TextBase
+{
+public:
+    static constexpr i32 k_NothingToDraw = 40;
+    static constexpr i32 k_NotHeld = 41;
+
+    ozu_Control(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
+    ozu_Control(
+        i32* result, i32 id, i32 x, i32 y, i32 width, i32 height, ozu_ControlCallback callback, ozu_Action* action);
+    ~ozu_Control() override;
+
+    i32 SetCallback(ozu_ControlCallback callback, ozu_Action* action);
+    ozu_Action* SetAction(ozu_Action* action); // clears the callback; returns the previous action
+    ozu_Action* GetAction() const { return m_action; }
+    void Notify(i32 event, std::intptr_t data); // to the callback, else to the action
+
+    ozu_Window* GetOwnerWindow() const { return m_ownerWindow; }
+    i32 SetOwnerWindow(ozu_Window* window); // for the whole subtree
+    bool IsActive() const { return m_active; }
+    bool IsPressed() const { return m_pressed; }
+
+    // ---- tip
+    ozu_Window* GetTipWindow() const { return m_tipWindow; }
+    ozu_Window* SetTipWindow(ozu_Window* tip);
+    i32 ShowTipWindow(const ozu_MouseEvent& event); // 1 when it was put on the screen
+    i32 HideTipWindow();                            // 1 when it was taken off
+
+    // ---- places
+    void GetTextRectInset(i32* dx, i32* dy) const;
+    void SetTextRectInset(i32 dx, i32 dy);
+    i32 ToWindowRect(RECT* rect) const; // from the parent's coordinates
+    i32 ToWindowPoint(POINT* point) const;
+    i32 ToScreenRect(RECT* rect) const;
+    i32 ToScreenPoint(POINT* point) const;
+
+    // ---- engagement and focus
+    virtual ozu_Control* Engage(); // returns who held it before
+    virtual i32 Disengage();
+    virtual ozu_Control* TakeFocus();
+    virtual i32 DropFocus();
+    virtual i32 OnWindowMessage(
+        const plat::Message& message); // the focus control sees the window's messages; 0: handled
+    virtual i32 ProcessKeyboard(const ozu_KeyEvent& event);
+    virtual i32 ProcessJoystick(const ozu_JoystickEvent& event);
+    virtual void OnKeyboard(const ozu_KeyEvent& event); // m_previousKeyEvent still holds the last frame's record
+    virtual void OnJoystick(const ozu_JoystickEvent& event);
+
+    // ---- drawing
+    i32 DrawImageGroup(i32 group, ozu_Surface* surface, const RECT* rect, const RECT* source);
+    i32 DrawImageGroupAlpha(i32 group, ozu_Surface* alpha, const RECT* rect, const RECT* source);
+
+    i32 Hide() override;
+    i32 ResetMouseState() override;
+    i32 DrawTree(ozu_Surface* surface, i32 dx, i32 dy) override;
+    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
+    i32 DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
+    i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy) override;
+    i32 AddChild(ozu_Region* child) override;
+    i32 InsertChild(ozu_Region* child, i32 index) override;
+    i32 RemoveChild(i32 id) override;
+    i32 SetText(const char* text, u32 count = 0xFFFFFFFF) override;
+    i32 AppendText(const char* text) override;
+
+    void OnMouseEnter(const ozu_MouseEvent& event) override; // activation
+    void OnMouseLeave(const ozu_MouseEvent& event) override; // deactivation
+    void OnMouseMoveInside(const ozu_MouseEvent& event) override;
+    void OnLeftDragInside(const ozu_MouseEvent& event) override;
+    void OnRightDragEnter(const ozu_MouseEvent& event) override;
+    void OnRightDragLeave(const ozu_MouseEvent& event) override;
+    void OnRightDragInside(const ozu_MouseEvent& event) override;
+    void OnMouseIdle(const ozu_MouseEvent& event) override; // shows the tip
+
+protected:
+    // The rectangle of the control on a surface on which its window lies at (dx, dy).
+    RECT GetSurfaceRect(i32 dx, i32 dy) const;
+
+    ozu_Action* m_action = nullptr;
+    ozu_ControlCallback m_callback;
+    ozu_Window* m_ownerWindow = nullptr;
+    ozu_Window* m_tipWindow = nullptr;
+    bool m_tipOwned = false;
+    bool m_tipShown = false;
+    bool m_pressed = false;
+    bool m_active = false;
+
+    // A held press repeats after m_repeatDelay, then every m_repeatInterval milliseconds. The tip waits as long.
+    u32 m_pressTime = 0;
+    u32 m_repeatDelay = 500;
+    u32 m_repeatInterval = 50;
+    u32 m_lastRepeat = 0;
+
+    ozu_KeyEvent m_previousKeyEvent;
+    ozu_JoystickEvent m_previousJoystickEvent;
+    i32 m_textInsetX = 0, m_textInsetY = 0; // negative: the text gets less room than the control
+
+private:
+    i32 InitCommon(const char* block);
+    ImageState ChooseImage(i32 group, bool* found) const;
+};
+
+// Makes the tip of a control from the layout block of that name (controls/tip_window.cpp).
+ozu_Window* MakeTipWindow(i32* result, const char* block);

@@ -1,0 +1,165 @@
+// The root of all regions. Its children are the windows. It holds the devices and resource managers that the library
+// reaches through g_pUI, runs a frame on demand and composes what changed onto the screen.
+#pragma once
+
+#include "core/ui/dirty_list.h"
+#include "core/ui/region.h"
+#include "media/forward.h"
+#include "media/pixels/pixel_format.h"
+
+#include <memory>
+#include <span>
+#include <vector>
+
+class ozu_Action;
+class ozu_Control;
+class ozu_LayoutEditor;
+class ozu_Ldl;
+class ozu_UI;
+class ozu_Window;
+
+// Set while the UI root lives. It must be made before any other library object.
+extern ozu_UI* g_pUI;
+
+i32 ozu_UniqueId(); // -1, -2, ...: ids of regions made in code
+i32 HashResourceName(const char* name);
+
+// A part of a window's colour surface that goes to the screen in this frame.
+struct PresentRecord
+{
+    RECT rect; // in window coordinates
+    ozu_Window* window = nullptr;
+};
+
+class ozu_UI : public ozu_Region
+{
+public:
+    static constexpr u32 k_NoColour = 0xFF000000;
+
+    ozu_UI(i32* result, plat::WindowId window, u32 width, u32 height, u32 depth, const char* layoutFile);
+    ~ozu_UI() override;
+
+    // ---- what the library shares. Depth and pixel format stay those of the last screen while there is none.
+    plat::WindowId GetWindow() const { return m_window; }
+    u32 GetDepth() const { return m_depth; }
+    PixelFormat GetPixelFormat() const { return m_pixelFormat; }
+    ozu_Surface* GetScreenSurface() const { return m_screenSurface.get(); } // null while the display is lost
+    ozu_Blitter* GetBlitter() const { return m_blitter; }
+    ozu_FileFormats* GetFileFormats() const { return m_fileFormats; }
+    ozu_Mouse* GetMouse() const { return m_mouse; }
+    ozu_Keyboard* GetKeyboard() const { return m_keyboard; }
+    ozu_Joystick* GetJoystick() const { return m_joystick; }             // may be null
+    ozu_SoundManager* GetSoundManager() const { return m_soundManager; } // null: no sound at all
+    ozu_DirectMovieResource* GetMovieManager() const { return m_movieManager; }
+    ozu_ImageCache* GetImageCache() const { return m_imageCache.get(); }
+    ozu_CursorImageCache* GetCursorImageCache() const { return m_cursorImageCache.get(); }
+    ozu_FontCache* GetFontCache() const { return m_fontCache.get(); }
+    ozu_Ldl* GetRegistry() const { return m_registry.get(); }
+
+    // The application window owns what it hands in here. Null takes the pointer away before the object is deleted.
+    void SetBlitter(ozu_Blitter* blitter) { m_blitter = blitter; }
+    void SetFileFormats(ozu_FileFormats* formats) { m_fileFormats = formats; }
+    void SetMouse(ozu_Mouse* mouse); // confines it to the screen
+    void SetKeyboard(ozu_Keyboard* keyboard) { m_keyboard = keyboard; }
+    void SetJoystick(ozu_Joystick* joystick) { m_joystick = joystick; }
+    void SetSoundManager(ozu_SoundManager* manager) { m_soundManager = manager; }
+    void SetMovieManager(ozu_DirectMovieResource* manager) { m_movieManager = manager; }
+
+    bool SetFullScreen(bool on); // the window covers the display outside exclusive mode; returns the old value
+    bool IsFullScreen() const { return m_fullScreen; }
+    u32 SetBackgroundColor(u32 colour); // k_NoColour: none; returns the previous one
+    ozu_Image* SetBackgroundImage(ozu_Image* image, i32 x, i32 y);
+
+    // ---- windows; the list runs from the front to the back, higher layers first
+    i32 AddWindow(ozu_Window* window);
+    i32 RemoveWindow(i32 id); // the window is not deleted
+    i32 AddChild(ozu_Region* window) override;
+    i32 RemoveChild(i32 id) override;
+    ozu_Window* BringToFront(ozu_Window* window);
+    void BringToFrontById(i32 id);
+    i32 ShowWindowById(i32 id);
+    i32 HideWindowById(i32 id);
+
+    // Windows of the system that controls host inside the main window.
+    i32 RegisterHostedWindow(plat::WindowId window);
+    i32 UnregisterHostedWindow(plat::WindowId window);
+    bool IsHostedWindow(plat::WindowId window) const;
+
+    // ---- what must be shown again, in screen coordinates
+    i32 InvalidateRect(i32 left, i32 top, i32 right, i32 bottom);
+    void InvalidateScreenRect(const RECT* rect);
+    i32 InvalidateAll(const RECT* rect);
+    i32 ResetDirtyLists();
+
+    // ---- the frame
+    virtual i32 RunFrame();
+    virtual i32 TickAll(ozu_Region* region);
+    i32 ProcessMouse(std::span<ozu_MouseEvent> events); // empty: what the mouse has queued
+    static i32 MarkRepeatedEvents(std::span<ozu_MouseEvent> events);
+    i32 ProcessKeyboard();
+    i32 ProcessJoystick();
+    void PostAction(ozu_Action* action); // runs in the next frame; the UI root owns it
+    void RunPostedActions();
+
+    virtual i32 OnWindowMessage(const plat::Message& message); // input::k_Handled or k_Unhandled
+    virtual i32 Deactivate();                                  // the program loses the foreground
+    virtual i32 Activate();
+
+    // ---- the compositor
+    virtual i32 Compose();
+    virtual i32 Redraw(ozu_Window* window); // presents one window at once
+    i32 Present();
+    i32 QueuePresentRecord(const RECT* rect, ozu_Window* window);
+    void ClearPresentList();
+    const ozu_List<PresentRecord>& GetPresentList() const { return m_presentList; }
+
+    // ---- adjusting layouts on the running screens (core/ui/layout_editor.h)
+    void SetLayoutEditMode(bool on);
+    ozu_LayoutEditor* GetLayoutEditor() const { return m_layoutEditor.get(); } // null while the mode is off
+
+    // Destructors of regions and controls: nothing here points at them any more.
+    void ForgetRegion(const ozu_Region* region);
+
+protected:
+    // For a subclass that brings its own screen: makes everything but the screen surface.
+    struct WithoutScreen
+    { };
+    ozu_UI(i32* result, plat::WindowId window, u32 width, u32 height, u32 depth, const char* layoutFile, WithoutScreen);
+
+    i32 InitCommon(const char* layoutFile);
+    i32 CreateBackBuffer();
+    void SetScreenSurface(std::unique_ptr<ozu_Surface> surface); // null: the display is gone
+
+private:
+    plat::WindowId m_window = 0;
+    u32 m_depth = 0;
+    PixelFormat m_pixelFormat = PixelFormat::Rgb565;
+    bool m_fullScreen = false;
+
+    std::unique_ptr<ozu_Surface> m_screenSurface;
+    ozu_Blitter* m_blitter = nullptr;
+    ozu_FileFormats* m_fileFormats = nullptr;
+    ozu_Mouse* m_mouse = nullptr;
+    ozu_Keyboard* m_keyboard = nullptr;
+    ozu_Joystick* m_joystick = nullptr;
+    ozu_SoundManager* m_soundManager = nullptr;
+    ozu_DirectMovieResource* m_movieManager = nullptr;
+    std::unique_ptr<ozu_ImageCache> m_imageCache;
+    std::unique_ptr<ozu_CursorImageCache> m_cursorImageCache;
+    std::unique_ptr<ozu_FontCache> m_fontCache;
+    std::unique_ptr<ozu_Ldl> m_registry;
+
+    std::unique_ptr<ozu_DirtyList> m_dirtyList; // in screen coordinates
+    u32 m_backgroundColour = k_NoColour;
+    ozu_Image* m_backgroundImage = nullptr;
+    RECT m_backgroundRect;
+    std::unique_ptr<ozu_DirtyList> m_colourList; // only while there is a colour, an image
+    std::unique_ptr<ozu_DirtyList> m_imageList;
+    ozu_List<PresentRecord> m_presentList; // top to bottom, left to right
+
+    ozu_Control* m_tabPosition = nullptr;
+    bool m_buttonWasDown = false;
+    ozu_List<ozu_Action*> m_postedActions;
+    std::vector<plat::WindowId> m_hostedWindows;
+    std::unique_ptr<ozu_LayoutEditor> m_layoutEditor;
+};

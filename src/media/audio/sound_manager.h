@@ -1,0 +1,40 @@
+// Hands out shared sounds by name and sets how loud they are.
+#pragma once
+
+#include "core/base/object.h"
+
+#include <memory>
+#include <string_view>
+
+class ozu_Sound;
+template <class T> class ozu_NamedCache;
+using ozu_SoundCache = ozu_NamedCache<ozu_Sound>;
+
+class ozu_SoundManager : public ozu_Base
+{
+public:
+    explicit ozu_SoundManager(u32 maxSounds);
+    ~ozu_SoundManager() override;
+
+    bool IsEnabled() const { return m_enabled; }
+
+    // Each call that gives a sound is a use to be given back. Neither starts it.
+    ozu_Sound* Play(const char* name, bool looping);
+    ozu_Sound* Load(const char* name) { return Play(name, false); }
+    i32 Release(const char* name);
+    i32 Unload(const char* name) { return Release(name); }
+    i32 ReleaseSound(ozu_Sound* sound);
+    i32 PlayNamed(const char* name); // loads it, starts it, gives it back: heard while somebody else holds it
+
+    i32 AddSearchPath(std::string_view folder);
+    i32 RemoveSearchPath(std::string_view folder);
+
+    void SetVolumeLevel(u32 level); // 0 to 5, for all sounds, now and later
+    u32 GetVolumeLevel() const { return m_volumeLevel; }
+    u32 GetSecondLevel() const { return 0; }
+
+private:
+    std::unique_ptr<ozu_SoundCache> m_cache;
+    bool m_enabled = false;
+    u32 m_volumeLevel = 0;
+};
