@@ -17,6 +17,7 @@ namespace plat {
 
 using u8 = std::uint8_t;
 using u16 = std::uint16_t;
+using i16 = std::int16_t;
 using i32 = std::int32_t;
 using u32 = std::uint32_t;
 using u64 = std::uint64_t;
@@ -190,12 +191,26 @@ public:
     virtual void SetVolume(i32 hundredthsOfDecibel) = 0; // 0 full, -10000 silent
 };
 
+// Sound that arrives piece by piece, as a film's does: 16 bits, 44100 Hz, left and right in turn. Made halted.
+class SoundStream
+{ // destruction stops it
+public:
+    virtual ~SoundStream() = default;
+    virtual void Run() = 0;
+    virtual void Halt() = 0;                              // what waits is heard after the next Run
+    virtual void Write(std::span<const i16> samples) = 0; // heard after what already waits
+    virtual u32 Waiting() const = 0;                      // pairs of samples not yet heard
+    virtual void Clear() = 0;                             // forgets what waits
+    virtual void SetVolume(i32 hundredthsOfDecibel) = 0;
+};
+
 class Sound
 { // there is always one; where the machine has none, a silent one
 public:
     virtual ~Sound() = default;
     virtual std::unique_ptr<Voice> MakeVoice(const Samples&) = 0;
-    virtual u32 MasterVolume() const = 0; // of this program alone
+    virtual std::unique_ptr<SoundStream> MakeStream() { return nullptr; } // null: nobody would hear it
+    virtual u32 MasterVolume() const = 0; // of this program alone: left in the low 16 bits, right in the high ones
     virtual void SetMasterVolume(u32) = 0;
 };
 
