@@ -23,7 +23,8 @@ void Fill(AVFrame& frame, plat::u32 colour)
 {
     const int red = colour >> 16 & 0xff, green = colour >> 8 & 0xff, blue = colour & 0xff;
     const int planes[] = { 16 + (66 * red + 129 * green + 25 * blue + 128) / 256,
-        128 + (-38 * red - 74 * green + 112 * blue + 128) / 256, 128 + (112 * red - 94 * green - 18 * blue + 128) / 256 };
+        128 + (-38 * red - 74 * green + 112 * blue + 128) / 256,
+        128 + (112 * red - 94 * green - 18 * blue + 128) / 256 };
     for (int i = 0; i < 3; ++i)
         std::fill_n(frame.data[i], frame.linesize[i] * frame.height / (i ? 2 : 1), static_cast<plat::u8>(planes[i]));
 }

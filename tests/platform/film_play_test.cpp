@@ -1,0 +1,205 @@
+#include "platform/film.h"
+
+#include <chrono>
+#include <fstream>
+#include <random>
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "support/film_file.h"
+
+namespace {
+
+using namespace plat;
+using std::filesystem::path;
+
+class TestClock final : public Clock
+{
+public:
+    u32 NowMs() const override { return now; }
+    std::unique_ptr<Ticker> Every(u32, std::function<void()>) override { return nullptr; }
+    void Wait(u32 ms) override { now += ms; }
+
+    u32 now = 0xffffff00; // the counter wraps while the films play
+};
+
+class SteadyClock final : public Clock
+{
+public:
+    u32 NowMs() const override
+    {
+        using namespace std::chrono;
+        return static_cast<u32>(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
+    }
+    std::unique_ptr<Ticker> Every(u32, std::function<void()>) override { return nullptr; }
+    void Wait(u32 ms) override { std::this_thread::sleep_for(std::chrono::milliseconds(ms)); }
+};
+
+class Deaf final : public Sound
+{
+public:
+    std::unique_ptr<Voice> MakeVoice(const Samples&) override { return nullptr; }
+    u32 MasterVolume() const override { return 0; }
+    void SetMasterVolume(u32) override { }
+};
+
+class FilmTest : public testing::Test
+{
+protected:
+    void SetUp() override { std::filesystem::create_directories(m_folder); }
+    void TearDown() override { std::filesystem::remove_all(m_folder); }
+
+    const path m_folder = path(testing::TempDir()) / ("film_" + std::to_string(::getpid()));
+    const path m_file = m_folder / "A Film, 100%.avi";
+    TestClock m_clock;
+    Deaf m_sound;
+};
+
+// 'r', 'g', 'b', 'w' and 'k' for the colours of a FilmRecipe, '-' where there is no picture.
+char ColourOf(const Pixels* picture)
+{
+    if (!picture)
+        return '-';
+    const u16 pixel = reinterpret_cast<const u16*>(picture->bits + picture->pitch * (picture->height / 2))[5];
+    const int greenBits = picture->green6 ? 6 : 5;
+    const bool red = pixel >> (5 + greenBits) & 0x10, green = pixel >> 5 & 1 << (greenBits - 1), blue = pixel & 0x10;
+    return red && green && blue ? 'w' : red ? 'r' : green ? 'g' : blue ? 'b' : 'k';
+}
+
+TEST_F(FilmTest, ShowsTheNewestPictureThatIsDue)
+{
+    WriteFilm(m_file);
+    for (const bool green6 : { true, false }) {
+        const auto film = OpenFilmFile(m_file, green6, m_sound, m_clock);
+        ASSERT_TRUE(film);
+        EXPECT_EQ(film->FramePeriodMs(), 100u);
+        EXPECT_FALSE(film->HasSound());
+        EXPECT_EQ(ColourOf(film->Picture()), 'r') << "the first one shows before the film runs";
+        EXPECT_EQ(film->Picture()->width, 32u);
+        EXPECT_EQ(film->Picture()->height, 16u);
+        EXPECT_EQ(film->Picture()->green6, green6);
+
+        const u32 start = m_clock.now += 5000;
+        ASSERT_TRUE(film->Run());
+        const struct
+        {
+            u32 at;
+            char colour;
+            bool end;
+        } k_Cases[] = { { 0, 'r', false }, { 99, 'r', false }, { 100, 'g', false }, { 350, 'w', false },
+            { 499, 'k', false }, { 500, 'k', true }, { 9000, 'k', true } };
+        for (const auto& c : k_Cases) {
+            m_clock.now = start + c.at;
+            EXPECT_EQ(ColourOf(film->Picture()), c.colour) << "at " << c.at << " ms";
+            EXPECT_EQ(film->AtEnd(), c.end) << "at " << c.at << " ms";
+        }
+    }
+}
+
+TEST_F(FilmTest, StandsStillWhileHaltedAndBeginsAgainWhenRewound)
+{
+    WriteFilm(m_file);
+    const auto film = OpenFilmFile(m_file, true, m_sound, m_clock);
+    ASSERT_TRUE(film);
+    film->Run();
+    m_clock.now += 250;
+    film->Halt();
+    m_clock.now += 1000;
+    EXPECT_EQ(ColourOf(film->Picture()), 'b');
+    film->Run();
+    m_clock.now += 50;
+    EXPECT_EQ(ColourOf(film->Picture()), 'w');
+
+    for (int round = 0; round < 2; ++round) {
+        m_clock.now += 1000;
+        film->Picture();
+        EXPECT_TRUE(film->AtEnd());
+        film->Rewind();
+        EXPECT_FALSE(film->AtEnd());
+        EXPECT_EQ(ColourOf(film->Picture()), 'r');
+        m_clock.now += 100;
+        EXPECT_EQ(ColourOf(film->Picture()), 'g');
+    }
+}
+
+TEST_F(FilmTest, LastsAsLongAsItsSound)
+{
+    WriteFilm(m_file, { .soundMs = 800 });
+    const auto film = OpenFilmFile(m_file, true, m_sound, m_clock);
+    ASSERT_TRUE(film);
+    EXPECT_TRUE(film->HasSound());
+    film->Run();
+    m_clock.now += 700;
+    EXPECT_EQ(ColourOf(film->Picture()), 'k');
+    EXPECT_FALSE(film->AtEnd());
+    m_clock.now += 100;
+    film->Picture();
+    EXPECT_TRUE(film->AtEnd());
+}
+
+TEST_F(FilmTest, DecodesAheadOnAThreadOfItsOwn)
+{
+    WriteFilm(m_file, { .soundMs = 500 });
+    SteadyClock clock;
+    const auto film = OpenFilmFile(m_file, true, m_sound, clock, Decoding::Ahead);
+    ASSERT_TRUE(film);
+    for (int round = 0; round < 2; ++round) {
+        std::string seen;
+        const u32 start = clock.NowMs();
+        film->Run();
+        while (!film->AtEnd() && clock.NowMs() - start < 10000) {
+            const char colour = ColourOf(film->Picture());
+            if (colour != '-' && (seen.empty() || seen.back() != colour))
+                seen += colour;
+            clock.Wait(2);
+        }
+        EXPECT_GE(clock.NowMs() - start, 500u);
+        if (seen.front() == 'k') // after the first round the last picture stands until the new first one is there
+            seen.erase(0, 1);
+        EXPECT_EQ(seen, "rgbwk");
+        film->Rewind();
+    }
+    film->Run(); // and is thrown away while it runs
+}
+
+TEST_F(FilmTest, RefusesWhatIsNoFilm)
+{
+    EXPECT_FALSE(OpenFilmFile(m_folder / "missing.avi", true, m_sound, m_clock));
+    EXPECT_FALSE(OpenFilmFile(m_folder, true, m_sound, m_clock));
+    std::ofstream(m_file) << "#EXTM3U\n#EXTINF:1,\n/etc/passwd\n";
+    EXPECT_FALSE(OpenFilmFile(m_file, true, m_sound, m_clock));
+}
+
+TEST_F(FilmTest, DamagedFilmsEnd)
+{
+    WriteFilm(m_file, { .soundMs = 500 });
+    std::ifstream in(m_file, std::ios::binary);
+    const std::string whole((std::istreambuf_iterator<char>(in)), {});
+
+    int played = 0;
+    const auto play = [&](const std::string& bytes, const std::string& what) {
+        SCOPED_TRACE(what);
+        std::ofstream(m_file, std::ios::binary) << bytes;
+        const auto film = OpenFilmFile(m_file, true, m_sound, m_clock);
+        if (!film)
+            return;
+        film->Run();
+        m_clock.now += 24 * 60 * 60 * 1000;
+        film->Picture();
+        EXPECT_TRUE(film->AtEnd());
+        ++played;
+    };
+    for (std::size_t length = 0; length < whole.size(); length += 97)
+        play(whole.substr(0, length), "cut at " + std::to_string(length));
+    std::minstd_rand random(1);
+    for (int i = 0; i < 300; ++i) {
+        std::string bytes = whole;
+        for (int n = 0; n < 4; ++n)
+            bytes[random() % bytes.size()] = static_cast<char>(random());
+        play(bytes, "mutation " + std::to_string(i));
+    }
+    EXPECT_GT(played, 100);
+}
+
+} // namespace
