@@ -1,5 +1,11 @@
 #include <gtest/gtest.h>
 
+// The leak check reads its list of exceptions however the test is started.
+extern "C" __attribute__((visibility("default"))) const char* __lsan_default_options()
+{
+    return "suppressions=" KX3_SOURCE_DIR "/tests/lsan.supp:print_suppressions=0";
+}
+
 int main(int argc, char** argv)
 {
     testing::InitGoogleTest(&argc, argv);
