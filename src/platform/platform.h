@@ -26,20 +26,21 @@ struct Point
 {
     i32 x = 0, y = 0;
 };
-struct Rect
+struct Rect // right and bottom exclusive
 {
     i32 left = 0, top = 0, right = 0, bottom = 0;
-}; // right and bottom exclusive
+};
 
 // ---- clock -----------------------------------------------------------------------------------------------------
 
-// Work that repeats beside the main thread: the pointer, the loading picture, network upkeep.
+// Work that repeats beside the main thread: the pointer, the loading picture, network upkeep. Destruction ends it,
+// paused or not; only its own pass must not destroy it.
 class Ticker
-{ // destruction ends it
+{
 public:
     virtual ~Ticker() = default;
-    virtual void Pause() = 0; // nests; returns when no pass is running
-    virtual void Resume() = 0;
+    virtual void Pause() = 0;  // nests; returns when no pass is running, or at once inside the pass
+    virtual void Resume() = 0; // without a pause before it: nothing
 };
 
 class Clock
@@ -151,8 +152,9 @@ struct Change
 
 enum class Read { Ok, Empty, NotAcquired, Lost, Failed };
 
+// A keyboard, a mouse or a stick. platform/keys.h tells the offsets and names of its objects.
 class Device
-{ // keyboard, mouse or stick
+{
 public:
     virtual ~Device() = default;
     virtual const std::string& Product() const = 0;
@@ -181,8 +183,9 @@ struct Samples
     u32 rate = 22050, bits = 8, channels = 1;
 };
 
+// One sound with its samples. Destruction stops it.
 class Voice
-{ // destruction stops it
+{
 public:
     virtual ~Voice() = default;
     virtual void Play(bool loop) = 0; // on a playing voice: goes on
@@ -191,9 +194,10 @@ public:
     virtual void SetVolume(i32 hundredthsOfDecibel) = 0; // 0 full, -10000 silent
 };
 
-// Sound that arrives piece by piece, as a film's does: 16 bits, 44100 Hz, left and right in turn. Made halted.
+// Sound that arrives piece by piece, as a film's does: 16 bits, 44100 Hz, left and right in turn. Made halted;
+// destruction stops it.
 class SoundStream
-{ // destruction stops it
+{
 public:
     virtual ~SoundStream() = default;
     virtual void Run() = 0;
@@ -204,8 +208,9 @@ public:
     virtual void SetVolume(i32 hundredthsOfDecibel) = 0;
 };
 
+// There is always one; where the machine has none, a silent one.
 class Sound
-{ // there is always one; where the machine has none, a silent one
+{
 public:
     virtual ~Sound() = default;
     virtual std::unique_ptr<Voice> MakeVoice(const Samples&) = 0;
@@ -214,8 +219,9 @@ public:
     virtual void SetMasterVolume(u32) = 0;
 };
 
+// Decodes ahead of its own clock; headless, up to NowMs() inside Picture().
 class Film
-{ // decodes ahead of its own clock; headless, up to NowMs() inside Picture()
+{
 public:
     virtual ~Film() = default;
     virtual bool Run() = 0;
@@ -245,8 +251,8 @@ public:
 struct Found
 {
     std::string name;
-    std::int64_t written = 0;
-}; // seconds
+    std::int64_t written = 0; // seconds since 1970
+};
 
 // Everything under one root. Paths come as the game writes them: '\' or '/', any letter case. A path that would leave
 // the root is not found; only Read takes an absolute host path, for what the player named himself.
