@@ -50,7 +50,8 @@ public:
     virtual u32 NowMs() const = 0; // stamps every event; wraps, so compare by unsigned difference
 
     // The player's machine runs each ticker on a thread of its own. The headless one runs the passes that are due
-    // inside Wait, on the main thread, so that a test sees the same order every time. Nobody else sleeps.
+    // inside Wait, on the main thread, so that a test sees the same order every time. The first pass comes after one
+    // period, and one that was missed is not made up for. Nobody else sleeps.
     virtual std::unique_ptr<Ticker> Every(u32 ms, std::function<void()> pass) = 0;
     virtual void Wait(u32 ms) = 0; // once per frame; ends early when input or a message arrives
 };
@@ -76,9 +77,9 @@ public:
     virtual ~Windows() = default;
     virtual WindowId Open(std::string_view title, i32 width, i32 height) = 0; // 0: failed
     virtual void Close(WindowId) = 0;
-    virtual bool Next(WindowId, Message&) = 0; // never blocks
+    virtual bool Next(WindowId, Message&) = 0; // of this window or of none, in order; never blocks
     virtual void Post(const Message&) = 0;
-    virtual void Default(const Message&) = 0; // what a window does with a message nobody took
+    virtual void Default(const Message&) = 0; // for what nobody took: k_MsgPointerQuery shows the pointer
     virtual void Minimise(WindowId) = 0;      // one attempt each; the system may refuse
     virtual bool Restore(WindowId) = 0;
     virtual bool IsMinimised(WindowId) const = 0;
@@ -116,7 +117,7 @@ struct Pixels
 };
 
 // The visible picture. One Lock spans a whole act (moving the pointer, presenting a frame, one loading step), so nobody
-// sees half of it. Pause tickers before you lock; call nothing of Windows while you hold it.
+// sees half of it. Locks of one thread nest. Pause tickers before you lock; call nothing of Windows while you hold it.
 class Screen
 {
 public:
@@ -150,6 +151,7 @@ struct Change
     u32 time = 0;
 };
 
+// Keyboard and mouse are lost with the foreground, a stick when it is pulled out: Lost once, then NotAcquired.
 enum class Read { Ok, Empty, NotAcquired, Lost, Failed };
 
 // A keyboard, a mouse or a stick. platform/keys.h tells the offsets and names of its objects.
@@ -183,7 +185,7 @@ struct Samples
     u32 rate = 22050, bits = 8, channels = 1;
 };
 
-// One sound with its samples. Destruction stops it.
+// One sound with its own copy of the samples. Destruction stops it.
 class Voice
 {
 public:
@@ -255,7 +257,8 @@ struct Found
 };
 
 // Everything under one root. Paths come as the game writes them: '\' or '/', any letter case. A path that would leave
-// the root is not found; only Read takes an absolute host path, for what the player named himself.
+// the root is not found; only Read takes an absolute host path, for what the player named himself. errno tells why a
+// file could not be read or written.
 class Files
 {
 public:

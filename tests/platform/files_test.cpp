@@ -1,0 +1,214 @@
+#include "platform/files.h"
+
+#include "support/temp_folder.h"
+
+#include <gtest/gtest.h>
+
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <csignal>
+
+namespace fs = std::filesystem;
+
+class FilesTest : public testing::Test
+{
+protected:
+    static std::span<const plat::u8> Bytes(const std::string& text)
+    {
+        return { reinterpret_cast<const plat::u8*>(text.data()), text.size() };
+    }
+
+    std::string Read(std::string_view path)
+    {
+        const auto bytes = m_files.Read(path);
+        return bytes ? std::string(bytes->begin(), bytes->end()) : "(not found)";
+    }
+
+    std::vector<std::string> List(std::string_view folder, std::string_view pattern)
+    {
+        std::vector<std::string> names;
+        for (const auto& found : m_files.List(folder, pattern))
+            names.push_back(found.name);
+        return names;
+    }
+
+    // In a process of its own, which may be killed or starved. Returns its status.
+    static int InChild(const std::function<void()>& work)
+    {
+        const pid_t child = fork();
+        if (child == 0) {
+            work();
+            _exit(0);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        return status;
+    }
+
+    std::vector<std::string> NamesOnDisk(const fs::path& folder)
+    {
+        std::vector<std::string> names;
+        for (const auto& entry : fs::directory_iterator(folder))
+            names.push_back(entry.path().filename());
+        return names;
+    }
+
+    TempFolder m_outside;
+    fs::path m_root = (fs::create_directory(m_outside.GetPath() / "game"), m_outside.GetPath() / "game");
+    plat::DiskFiles m_files { m_root };
+};
+
+TEST_F(FilesTest, NamesAreFoundInAnyCaseAndWithEitherSeparator)
+{
+    m_outside.Write("game/Shell/Pilots.txt", "pilots");
+    m_outside.Write("game/Shell/PILOTS.txt", "twin");
+
+    for (const char* path : { "Shell\\Pilots.txt", "Shell/Pilots.txt", ".\\SHELL\\Pilots.txt", "\\shell\\\\Pilots.txt",
+             "mission\\..\\Shell\\Pilots.txt" })
+        EXPECT_EQ(Read(path), "pilots") << path;
+    EXPECT_EQ(Read("shell\\PILOTS.txt"), "twin"); // of two, the one that is written exactly so
+    EXPECT_FALSE(m_files.Exists("Shell"));
+    EXPECT_FALSE(m_files.Exists("Shell\\Pilots.txt\\x"));
+
+    // A name that appears later is seen, though the folder was just looked at.
+    EXPECT_FALSE(m_files.Exists("shell\\late.txt"));
+    m_outside.Write("game/Shell/LATE.txt", "late");
+    EXPECT_TRUE(m_files.Exists("Shell\\late.txt"));
+    EXPECT_TRUE(m_files.Remove("Shell\\late.txt"));
+    EXPECT_FALSE(m_files.Exists("Shell\\LATE.txt"));
+}
+
+TEST_F(FilesTest, NothingLeavesTheRoot)
+{
+    m_outside.Write("secret.txt", "secret");
+    m_outside.Write("folder/secret.txt", "secret");
+    m_outside.Write("game/inside.txt", "inside");
+    fs::create_symlink(m_outside.GetPath() / "secret.txt", m_root / "file");
+    fs::create_symlink(m_outside.GetPath() / "folder", m_root / "folder");
+    fs::create_symlink(m_outside.GetPath() / "new.txt", m_root / "dangling");
+    fs::create_symlink(m_root / "inside.txt", m_root / "good");
+    const std::string absolute = m_outside.GetPath() / "secret.txt";
+
+    for (const std::string& path :
+        { std::string("..\\secret.txt"), std::string("x\\..\\..\\secret.txt"), std::string("file"),
+            std::string("folder\\secret.txt"), std::string("dangling"), absolute, std::string("inside.txt\0x", 12) }) {
+        EXPECT_FALSE(m_files.Exists(path)) << path;
+        EXPECT_FALSE(m_files.ReadText(path)) << path;
+        EXPECT_FALSE(m_files.Map(path)) << path;
+        EXPECT_FALSE(m_files.Replace(path, Bytes("x"))) << path;
+        EXPECT_FALSE(m_files.Append(path, "x")) << path;
+        EXPECT_FALSE(m_files.Remove(path)) << path;
+    }
+    EXPECT_FALSE(m_files.MakeFolders("folder\\sub"));
+    EXPECT_FALSE(m_files.MakeFolders("..\\sub"));
+    EXPECT_TRUE(m_files.List("folder", "*.*").empty());
+    EXPECT_EQ(m_outside.Read("secret.txt"), "secret");
+    EXPECT_FALSE(fs::exists(m_outside.GetPath() / "new.txt"));
+    EXPECT_FALSE(fs::exists(m_outside.GetPath() / "folder/sub"));
+
+    EXPECT_EQ(Read("good"), "inside");
+    EXPECT_EQ(Read(absolute), "secret"); // named by the player himself
+}
+
+TEST_F(FilesTest, ListingsAreSortedAndKnowDosPatterns)
+{
+    for (const char* name : { "b.ANN", "A.ann", "c.an", "d", "e.annx", ".hidden.ann", "folder.ann/x" })
+        m_outside.Write(std::string("game/Mission/") + name, "12");
+
+    using Names = std::vector<std::string>;
+    EXPECT_EQ(List("mission", "*.ann"), (Names { "A.ann", "b.ANN" }));
+    EXPECT_EQ(List("mission\\", "*.???"), (Names { "A.ann", "b.ANN", "c.an", "d" }));
+    EXPECT_EQ(List("mission", "*.*"), (Names { "A.ann", "b.ANN", "c.an", "d", "e.annx" }));
+    EXPECT_EQ(List("mission", "?.a*"), (Names { "A.ann", "b.ANN", "c.an", "e.annx" }));
+    EXPECT_EQ(List("missing", "*.*"), Names());
+    EXPECT_GT(m_files.List("mission", "d").at(0).written, 1'000'000'000);
+}
+
+TEST_F(FilesTest, TextsLoseTheirCarriageReturnsAndEmptyFilesAreFiles)
+{
+    m_outside.Write("game/text", "a\r\nb\rc\n\r\r\n\r");
+    m_outside.Write("game/empty", "");
+    EXPECT_EQ(m_files.ReadText("TEXT"), "a\nb\rc\n\r\n\r");
+    EXPECT_EQ(m_files.ReadText("empty"), "");
+    EXPECT_EQ(m_files.Map("text")->Bytes().size(), 11u);
+    ASSERT_TRUE(m_files.Map("empty"));
+    EXPECT_TRUE(m_files.Map("empty")->Bytes().empty());
+}
+
+TEST_F(FilesTest, WritingKeepsTheNameOnDiskAndTellsWhyItFailed)
+{
+    EXPECT_TRUE(m_files.MakeFolders("Save\\Ana\\Campaign"));
+    EXPECT_TRUE(m_files.MakeFolders("SAVE\\ANA\\CAMPAIGN"));
+    EXPECT_TRUE(m_files.Replace("save\\ana\\Game.sav", Bytes("one")));
+    EXPECT_TRUE(m_files.Replace("SAVE\\ANA\\GAME.SAV", Bytes("two")));
+    EXPECT_TRUE(m_files.Append("save\\ana\\game.sav", ", three"));
+    EXPECT_EQ(m_outside.Read("game/Save/Ana/Game.sav"), "two, three");
+    EXPECT_EQ(NamesOnDisk(m_root / "Save/Ana").size(), 2u);
+
+    EXPECT_FALSE(m_files.Replace("nowhere\\game.sav", Bytes("x")));
+    EXPECT_EQ(errno, ENOENT);
+    EXPECT_FALSE(m_files.Replace("save\\ana", Bytes("x")));
+    EXPECT_EQ(errno, EISDIR);
+    EXPECT_EQ(NamesOnDisk(m_root / "Save").size(), 1u);
+}
+
+static int g_StepsLeft;
+
+TEST_F(FilesTest, AProcessKilledWhileItReplacesLeavesTheOldFileOrTheNew)
+{
+    const std::string old(100'000, 'o'), fresh(200'000, 'n');
+    int stoppedWithOld = 0, stoppedWithNew = 0;
+    for (int steps = 0;; steps++) {
+        m_outside.Write("game/pilot", old);
+        const int status = InChild([&] {
+            g_StepsLeft = steps;
+            plat::g_OnReplaceStep = [] {
+                if (g_StepsLeft-- == 0)
+                    raise(SIGKILL);
+            };
+            m_files.Replace("pilot", Bytes(fresh));
+        });
+        const std::string now = m_outside.Read("game/pilot");
+        if (!WIFSIGNALED(status)) {
+            EXPECT_TRUE(now == fresh);
+            break;
+        }
+        EXPECT_TRUE(now == old || now == fresh) << "stopped at step " << steps;
+        (now == old ? stoppedWithOld : stoppedWithNew)++;
+    }
+    EXPECT_GE(stoppedWithOld, 5);
+    EXPECT_GE(stoppedWithNew, 1);
+}
+
+TEST_F(FilesTest, AFullDiskKeepsTheOldFile)
+{
+    m_outside.Write("game/pilot", "old");
+    const int status = InChild([&] {
+        const rlimit most { 100'000, 100'000 };
+        signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &most);
+        const bool failed = !m_files.Replace("pilot", Bytes(std::string(200'000, 'n'))) && errno == EFBIG;
+        _exit(failed ? 3 : 4);
+    });
+    EXPECT_EQ(WEXITSTATUS(status), 3);
+    EXPECT_EQ(m_outside.Read("game/pilot"), "old");
+    EXPECT_EQ(NamesOnDisk(m_root).size(), 1u);
+}
+
+TEST_F(FilesTest, FacesOfOtherSystemsHaveATwinHere)
+{
+    const std::pair<const char*, const char*> k_Cases[] = {
+        { "arial.ttf", "LiberationSans-Regular.ttf" },
+        { "ARIALBD.TTF", "LiberationSans-Bold.ttf" },
+        { "arialn.ttf", "LiberationSansNarrow-Regular.ttf" },
+        { "liberationmono-regular.ttf", "LiberationMono-Regular.ttf" },
+        { "no such face.ttf", "" },
+        { "../liberation/LiberationMono-Regular.ttf", "" },
+        { "", "" },
+    };
+    for (const auto& [face, file] : k_Cases)
+        EXPECT_EQ(fs::path(m_files.FontPath(face)).filename(), file) << face;
+}
