@@ -21,10 +21,17 @@ public:
     void Release(const char* name, const char* type);
 
 private:
+    // What Load has given out, and the files that the cache could mistake for others: those are read for their caller
+    // alone and kept here.
     struct Loaded
     {
-        u8* data;
+        const u8* data = nullptr;
         std::string name, type;
+        std::vector<u8> own;
     };
-    std::vector<Loaded> m_loaded;
+    static Loaded Read(const std::string& name, const std::string& type, u32* size); // no data: there is no such file
+    static void GiveBack(const Loaded& loaded);
+
+    std::vector<Loaded> m_loaded; // by Load
+    std::vector<Loaded> m_own;    // by GetData
 };
