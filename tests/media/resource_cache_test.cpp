@@ -1,0 +1,204 @@
+#include "media/resources/resource_cache.h"
+
+#include "game_files_test.h"
+#include "media/resources/shell_resource_cache.h"
+#include "project_archive_writer.h"
+
+class ResourceCacheTest : public GameFilesTest
+{
+protected:
+    void WriteArchive(const std::vector<ArchiveFile>& files)
+    {
+        const ArchiveBytes archive = WriteProjectArchive(files);
+        Write("Kx3Shell.map", archive.index);
+        Write("kx3shell.PRJ", archive.data);
+    }
+
+    // The text of a file, "-" when there is none. The lock is given back and the file stays in memory.
+    static std::string Load(const char* name, const char* type)
+    {
+        u32 size = 99;
+        const u8* data = cache_Load(name, type, &size);
+        if (data == nullptr)
+            return size == 0 ? "-" : "no data, but a size";
+        EXPECT_EQ(data[size], 0);
+        cache_Unlock(name, type);
+        return { reinterpret_cast<const char*>(data), size };
+    }
+};
+
+static const std::vector<u8> k_SixtyBytes(60, 1);
+
+TEST_F(ResourceCacheTest, TheSearchGoesFromTheLanguagesLooseFileToTheListedFolders)
+{
+    Write("lang.ini", "language = e \r\nsecond line\r\n");
+    Write("where", "# type=folders\r\nTXT = none ; texts\\ \t\r\ntxt=more\r\nMSN\r\n");
+    Write("one.txte", "loose, english");
+    Write("one.txt", "loose");
+    Write("two.txt", "loose");
+    Write("texts/five.txt", "listed");
+    Write("more/five.txt", "listed last");
+    Write("more/six.txt", "listed last");
+    Write("more/six.txte", "listed last, english");
+    Write("texts/three.txt", "hidden");
+    WriteArchive({ { "FOUR", "TXT", std::string(5000, 'x'), true }, { "ONE", "TXT", "hidden" },
+        { "THREE", "TXT", "archived" }, { "THREE", "TXTE", "archived, english" }, { "TWO", "TXTE", "hidden" } });
+    cache_Init("KX3SHELL.PRJ", "CACHE.INI");
+
+    const struct
+    {
+        const char* name;
+        std::string text;
+    } k_Cases[] = { { "one", "loose, english" }, { "TWO", "loose" }, { "Three", "archived, english" },
+        { "FOUR", std::string(5000, 'x') }, { "FIVE", "listed" }, { "SIX", "listed last, english" }, { "SEVEN", "-" } };
+    for (const auto& c : k_Cases)
+        EXPECT_EQ(Load(c.name, "txt"), c.text) << c.name;
+
+    // From memory now, and the archive alone knows nothing of loose files.
+    Write("two.txt", "changed");
+    EXPECT_EQ(Load("two", "TXT"), "loose");
+    EXPECT_EQ(cache_LoadArchived("FIVE", "TXT", nullptr), cache_Get("FIVE", "TXT", nullptr));
+    cache_Init("KX3SHELL.PRJ", "CACHE.INI");
+    EXPECT_EQ(cache_LoadArchived("FIVE", "TXT", nullptr), nullptr);
+    EXPECT_NE(cache_LoadArchived("FOUR", "TXT", nullptr), nullptr);
+}
+
+TEST_F(ResourceCacheTest, ALanguageIsOptional)
+{
+    Write("one.txtx", "no language");
+    Write("one.txt", "plain");
+    cache_Init("", "");
+    const char* k_Files[] = { "", "english\n", "language =\n", "\nlanguage = E\n" };
+    EXPECT_EQ(Load("one", "txt"), "no language");
+    for (const char* file : k_Files) {
+        cache_PurgeType("TXT");
+        Write("lang.ini", file);
+        EXPECT_EQ(Load("one", "txt"), "no language") << file;
+    }
+}
+
+TEST_F(ResourceCacheTest, ALockedFileStaysInMemory)
+{
+    cache_Init("", "");
+    cache_Insert({ 'a' }, "LONGNAME1", "TXT");
+    EXPECT_TRUE(cache_Lock("longname2", "txt")); // names count for eight characters
+
+    EXPECT_FALSE(cache_Purge("LONGNAME", "TXT"));
+    EXPECT_TRUE(cache_Unlock("LONGNAME", "TXT"));
+    EXPECT_FALSE(cache_Purge("LONGNAME", "TXT"));
+    EXPECT_TRUE(cache_Unlock("LONGNAME", "TXT"));
+    EXPECT_FALSE(cache_Unlock("LONGNAME", "TXT")); // one too many takes nobody's lock
+    EXPECT_NE(cache_Get("LONGNAME", "TXT", nullptr), nullptr);
+    EXPECT_FALSE(cache_Purge("LONGNAME", "TXT"));
+    cache_Unlock("LONGNAME", "TXT");
+    EXPECT_TRUE(cache_Purge("LONGNAME", "TXT"));
+
+    EXPECT_FALSE(cache_Lock("LONGNAME", "TXT"));
+    EXPECT_FALSE(cache_Unlock("LONGNAME", "TXT"));
+    EXPECT_FALSE(cache_Purge("LONGNAME", "TXT"));
+    EXPECT_FALSE(cache_Purge({}, "BMP"));
+    EXPECT_FALSE(cache_PurgeType("BMP"));
+}
+
+TEST_F(ResourceCacheTest, TheOldestUnlockedFilesGoWhenTheBudgetIsReached)
+{
+    Write("cache.ini", "#TYPE buckets budget\r\nTXT 1 0\r\nTXT\t1\t180\r\nBMP 5\r\nWAV 99999999 -1\r\nLDL -1 -1\r\n");
+    cache_Init("", "CACHE.INI");
+    for (const char* name : { "A", "B", "C" }) {
+        cache_Insert(k_SixtyBytes, name, "TXT"); // all in one bucket
+        cache_Unlock(name, "TXT");
+        cache_Get("A", "TXT", nullptr); // used again: B is older
+        cache_Unlock("A", "TXT");
+    }
+    EXPECT_EQ(cache_Get("B", "TXT", nullptr), nullptr);
+    EXPECT_NE(cache_Get("A", "TXT", nullptr), nullptr);
+    EXPECT_NE(cache_Get("C", "TXT", nullptr), nullptr);
+
+    cache_Insert(k_SixtyBytes, "D", "TXT"); // everything is locked: the type outgrows its budget
+    EXPECT_EQ(cache_WriteStatusLog("cache.log"), 0);
+    EXPECT_EQ(m_folder.Read("cache.log"),
+        "---- Cache Status Log ----\n"
+        "\ntype=LDL\nhashSize=1021\nCache items=0 mem=0\nTotal lock item: 0\nTotal unlock item: 0\n"
+        "\ntype=TXT\nhashSize=1\nCache items=3 mem=180\nTotal lock item: 3\nTotal unlock item: 0\n"
+        "\ntype=WAV\nhashSize=1021\nCache items=0 mem=0\nTotal lock item: 0\nTotal unlock item: 0\n"
+        "\nLocked cache memory: 180\nUnlocked cache memory: 0\nTotal cache memory: 180\n"
+        "\n---- End of Log ----\n");
+    EXPECT_EQ(cache_WriteStatusLog("missing\\cache.log"), -1);
+}
+
+TEST_F(ResourceCacheTest, AFileCanBeKeptConverted)
+{
+    Write("one.txt", "one");
+    Write("where", "TXT=more");
+    Write("more/two.txt", "two");
+    cache_Init("", "");
+    const auto convert = [](std::span<const u8> file) -> std::optional<std::vector<u8>> {
+        return file[0] == 'o' ? std::optional(std::vector<u8> { 'x', 'y' }) : std::nullopt;
+    };
+    EXPECT_STREQ(reinterpret_cast<const char*>(cache_LoadConverted("ONE", "TXT", convert)), "xy");
+    EXPECT_STREQ(reinterpret_cast<const char*>(cache_LoadConverted("TWO", "TXT", convert)), "two");
+    EXPECT_EQ(cache_LoadConverted("THREE", "TXT", convert), nullptr);
+    EXPECT_EQ(Load("one", "txt"), "xy");
+}
+
+// ---- what the shell reads through
+
+TEST_F(ResourceCacheTest, TheShellReadsARewrittenFileAnew)
+{
+    Write("pilot.chr", "before");
+    ShellResourceCache shell("KX3SHELL.PRJ", "CACHE.INI");
+    const auto read = [&shell](const char* name) {
+        u32 size = 0;
+        const u8* data = shell.GetData(name, "CHR", &size);
+        const std::string text(reinterpret_cast<const char*>(data), size);
+        shell.Release(name, "CHR");
+        return text;
+    };
+
+    u32 size = 0;
+    u8* first = shell.Load("pilot.chr", &size);
+    u8* second = shell.Load("PILOT.CHR", nullptr);
+    EXPECT_EQ(size, 6u);
+    EXPECT_EQ(first, second);
+    Write("pilot.chr", "after");
+    shell.Free(&first);
+    EXPECT_EQ(first, nullptr);
+    EXPECT_EQ(read("pilot"), "before"); // somebody still holds it
+    EXPECT_STREQ(reinterpret_cast<const char*>(second), "before");
+    shell.Free(&second);
+    EXPECT_EQ(read("pilot"), "after");
+
+    EXPECT_EQ(shell.GetData("nobody", "CHR", &size), nullptr);
+    EXPECT_EQ(size, 0u);
+    shell.Release("nobody", "CHR");
+    EXPECT_EQ(shell.Load("nobody.chr", nullptr), nullptr);
+}
+
+TEST_F(ResourceCacheTest, TheShellTellsNamesApartThatTheCacheCannot)
+{
+    const char* k_Files[] = { "sounds/click1.wav", "sounds/click2.wav", "longname1.wav", "longname2.wav", "a.b.wav",
+        "a.c.wav", "a.wav", "a.b/c.wav", "a very long name of a pilot.wav" };
+    for (const char* file : k_Files)
+        Write(file, file);
+
+    ShellResourceCache shell("", "");
+    std::vector<u8*> held;
+    for (std::string file : k_Files) {
+        std::replace(file.begin(), file.end(), '/', '\\');
+        held.push_back(shell.Load(file.c_str(), nullptr));
+    }
+    for (std::size_t i = 0; i < held.size(); i++)
+        EXPECT_STREQ(reinterpret_cast<const char*>(held[i]), k_Files[i]);
+    shell.Free(&held[0]);
+
+    u32 size = 0;
+    const u8* one = shell.GetData("longname1", "WAV", &size);
+    const u8* two = shell.GetData("longname2", "WAV", &size);
+    EXPECT_STREQ(reinterpret_cast<const char*>(one), "longname1.wav");
+    EXPECT_STREQ(reinterpret_cast<const char*>(two), "longname2.wav");
+    EXPECT_EQ(size, 13u);
+    shell.Release("longname1", "WAV");
+    EXPECT_STREQ(reinterpret_cast<const char*>(two), "longname2.wav");
+
+    EXPECT_EQ(shell.Load((m_folder.GetPath() / "a.wav").c_str(), nullptr), nullptr); // nothing outside the game
+}
