@@ -1,0 +1,13 @@
+// The program's layout. Whoever is built from a block asks here for it.
+#pragma once
+
+#include "core/layout/parser.h"
+
+extern ldl_Parser* g_ldl; // belongs to the registry (core/layout/registry.h), which the UI root makes
+
+// Null without a name, a database or such a block.
+ldl_DataBlock* FindBlock(const char* fullName);
+bool LdlBlockExists(const char* fullName);
+
+// Every fault in a layout goes to the player as a message box. Returns after OK; Cancel ends the program.
+void ldl_Error(const char* format, ...) __attribute__((format(printf, 1, 2)));

@@ -1,0 +1,92 @@
+// The layout database: all blocks, and the layout files that they came from and are written back to.
+#pragma once
+
+#include "core/base/file_loader.h"
+#include "core/layout/data_block.h"
+
+#include <array>
+#include <deque>
+#include <optional>
+
+// A layout file that was read.
+struct ldl_FileRecord
+{
+    std::string name;                 // without its folder
+    std::string folder;               // ends with '\'; empty: the game's own
+    std::vector<std::string> imports; // as the file names them; only the first import of a file is kept
+    bool wasRead = false;
+};
+
+// Reads layout files from the game's folder.
+class ldl_DefaultLoader : public ozu_FileLoader
+{
+public:
+    u8* Load(const char* path, u32* size) override;
+    void Free(u8** data) override;
+};
+
+class ldl_Parser
+{
+public:
+    static constexpr std::size_t k_MostShortName = 63;
+    static constexpr std::size_t k_MostFullName = 255; // and the name of an attribute
+
+    // Reads the file, when there is one and a loader. With a base folder, all files are written back into that.
+    ldl_Parser(const char* fileName, const char* baseFolder, bool ownsLoader);
+    ~ldl_Parser();
+    ldl_Parser(const ldl_Parser&) = delete;
+    ldl_Parser& operator=(const ldl_Parser&) = delete;
+
+    // Returns the previous one, null when that was the parser's own. Null changes nothing.
+    ozu_FileLoader* SetFileLoader(ozu_FileLoader* loader);
+
+    // ---- blocks; those in a parent go by their short name, the others by their full name in its own letter case
+    ldl_DataBlock* FindDataBlock(const char* name, const ldl_DataBlock* parent = nullptr) const;
+    ldl_DataBlock* FindDataBlock(std::string_view name, const ldl_DataBlock* parent = nullptr) const;
+    // A dotted name makes the blocks on its way. Null, after a message, for a name that cannot be.
+    ldl_DataBlock* CreateBlock(std::string_view name, ldl_DataBlock* parent = nullptr);
+    void DeleteAllBlocks();
+
+    // ---- layout text
+    bool LoadFile(const char* name); // null: the parser's own file; false when there is nothing to load
+    void ParseText(std::string_view text);
+    bool WriteFiles(); // false at the first that cannot be written
+    u32 GetLineNumber() const { return m_source.line; }
+
+private:
+    friend class LayoutWriter;
+
+    // What is being read, for messages and imports.
+    struct Source
+    {
+        std::string name;
+        std::string folder;
+        u32 line = 0;
+    };
+
+    static constexpr std::size_t k_BucketCount = 101;
+    static std::size_t HashName(std::string_view name);
+    ldl_DataBlock* AddBlock(std::string_view shortName, ldl_DataBlock* parent);
+
+    std::optional<std::string> ReadFile(const std::string& path);
+    void ParseLines(std::string_view text);
+    std::optional<std::string_view> ReadLine(std::string_view* text);
+    ldl_DataBlock* OpenBlock(std::string_view header, ldl_DataBlock* parent);
+    void AddAttribute(ldl_DataBlock* block, std::string_view line);
+    RECT ParseRect(std::string_view text);
+    void ParseImport(std::string_view text);
+    ldl_FileRecord* FindFileRecord(std::string_view path);
+    ldl_FileRecord* GetCurrentFileRecord();
+
+    friend ldl_DataBlock; // copies children of templates
+
+    Source m_source;
+    std::optional<std::string> m_baseFolder;
+    std::unique_ptr<ozu_FileLoader> m_ownLoader;
+    ozu_FileLoader* m_loader = nullptr;
+    std::deque<ldl_FileRecord> m_files; // the parser's own first; blocks point at them
+
+    std::vector<std::unique_ptr<ldl_DataBlock>> m_blocks;           // top level
+    std::array<std::vector<ldl_DataBlock*>, k_BucketCount> m_index; // every block, by its full name
+    std::size_t m_blockCount = 0;
+};
