@@ -1,0 +1,3 @@
+#include "core/ui/ui.h"
+
+ozu_UI* g_pUI = nullptr;
