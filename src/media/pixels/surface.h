@@ -6,6 +6,9 @@
 
 #include <array>
 #include <memory>
+#include <optional>
+#include <thread>
+#include <vector>
 
 class ozu_Surface : public ozu_Base
 {
@@ -26,7 +29,8 @@ public:
     i32 GetPitch() const { return m_nPitch; }
     PixelFormat GetFormat() const { return m_nFormat; }
     u8* GetBits() const { return m_pBits; }
-    u8* GetLockedBits() const { return m_pLockedBits; } // null while nobody holds a lock: then a blit takes its own
+    // The first pixel while this thread holds a lock, else null: then a blit takes its own.
+    u8* GetLockedBits() const;
 
     u32 GetColourKey() const { return m_nColourKey; }
     u32 SetColourKey(u32 packed); // returns the previous key
@@ -34,21 +38,25 @@ public:
     ozu_Surface* GetAlphaSurface() const { return m_pAlphaSurface; }
     ozu_Surface* SetAlphaSurface(ozu_Surface* alpha); // 8 bits, not owned; returns the previous one
 
-    // At most four locks at a time, on rectangles that do not overlap. Null is the whole surface.
+    // The colour as a pixel of this surface; red alone where pixels are indices.
+    std::optional<u32> PackColour(u32 red, u32 green, u32 blue) const;
+
+    // At most four locks at a time, on rectangles that do not overlap; null is the whole surface. Waits for other
+    // threads. The pixels are those of the rectangle's top left corner.
     virtual i32 Lock(const RECT* rect, u8** pixels);
     virtual i32 Unlock(u8* pixels, const RECT* rect);
     virtual bool HasPixels() const { return m_pBits != nullptr; }
 
-    // Whoever wrote pixels without a lock of its own says where. The visible screen shows them when the outer lock
-    // ends.
-    virtual void MarkWritten(const RECT& rect);
+    // Whoever wrote pixels under a lock of the whole surface says where. The visible screen shows them when the outer
+    // lock ends. A lock of a rectangle counts as written without it.
+    virtual void MarkWritten(const RECT&) { }
 
 protected:
     struct SurfaceLockEntry
     {
-        u8* pixels = nullptr;
+        u8* pixels = nullptr; // null: free
         RECT rect;
-        std::size_t thread = 0;
+        std::thread::id thread;
     };
 
     u32 m_nWidth = 0, m_nHeight = 0;
@@ -57,14 +65,14 @@ protected:
     PixelFormat m_nFormat = PixelFormat::None;
     u32 m_nColourKey = 0;
     u8* m_pBits = nullptr;
-    u8* m_pLockedBits = nullptr;
     ozu_Surface* m_pAlphaSurface = nullptr;
     std::array<SurfaceLockEntry, 4> m_locks;
     std::unique_ptr<u8[]> m_own;
 };
 
 // A surface in the screen's own pixel layout, or the visible screen itself: what is written there is seen as soon as it
-// is unlocked. One lock of the whole screen spans a whole act (moving the pointer, presenting a frame).
+// is unlocked. One lock of the whole screen spans a whole act (moving the pointer, presenting a frame); meanwhile other
+// threads wait.
 class ozu_DirectSurface : public ozu_Surface
 {
 public:
@@ -77,6 +85,8 @@ public:
     void MarkWritten(const RECT& rect) override;
 
 private:
+    ozu_DirectSurface(i32* result, std::unique_ptr<plat::Screen>&& screen, const plat::Pixels& pixels);
+
     std::unique_ptr<plat::Screen> m_screen;
     std::vector<RECT> m_written; // since the outermost lock of the screen
 };
