@@ -1,0 +1,93 @@
+#include "media/pixels/row_ops.h"
+
+// Plain loops without branches, which the compiler turns into vector code: once for every machine, once for those with
+// wider registers. The choice is made while the program is loaded, before a sanitizer is ready for it.
+#if defined(__x86_64__) && !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
+#define FOR_EACH_MACHINE __attribute__((target_clones("avx2", "default"), optimize("O3")))
+#else
+#define FOR_EACH_MACHINE
+#endif
+#define INLINE [[gnu::always_inline]] inline
+
+namespace {
+
+template <class Pixel>
+INLINE void CopyKeyedRow(Pixel* __restrict to, const Pixel* __restrict from, std::size_t count, Pixel key)
+{
+    for (std::size_t i = 0; i < count; ++i)
+        to[i] = from[i] == key ? to[i] : from[i];
+}
+
+// The sum of two channels is twice what they share and once what differs. Halving what differs would carry the lowest
+// bit of each channel into its neighbour, so those bits are left out.
+struct HalfMasks
+{
+    explicit HalfMasks(PixelFormat format)
+        : used(format == PixelFormat::Rgb555 ? 0x7FFF : 0xFFFF)
+        , halved(format == PixelFormat::Rgb555 ? 0x7BDE : 0xF7DE)
+    { }
+
+    u16 Mean(u16 a, u16 b) const { return static_cast<u16>((a & b & used) + (((a ^ b) & halved) >> 1)); }
+
+    u16 used, halved;
+};
+
+// Every intermediate value fits 16 bits: 63 x 32 at most.
+INLINE u16 Mix(u16 source, u16 target, u16 weight)
+{
+    return static_cast<u16>(static_cast<u16>(source * (32 - weight) + target * weight) >> 5);
+}
+
+template <int RedShift, u16 GreenMask>
+INLINE void AlphaBlendRow(u16* __restrict to, const u16* __restrict from, const u8* __restrict alpha, std::size_t count)
+{
+    for (std::size_t i = 0; i < count; ++i) {
+        const u16 s = from[i], d = to[i];
+        const u16 weight = static_cast<u16>((255 - alpha[i]) >> 3); // of the target
+        const u16 red = Mix(s >> RedShift & 31, d >> RedShift & 31, weight);
+        const u16 green = Mix(s >> 5 & GreenMask, d >> 5 & GreenMask, weight);
+        const u16 blue = Mix(s & 31, d & 31, weight);
+        const u16 mixed = static_cast<u16>(red << RedShift | green << 5 | blue);
+        const u16 opaque = weight == 0 ? s : mixed;
+        to[i] = weight == 31 ? d : opaque;
+    }
+}
+
+} // namespace
+
+namespace row {
+
+FOR_EACH_MACHINE void CopyKeyed(u8* to, const u8* from, std::size_t count, u8 key)
+{
+    CopyKeyedRow(to, from, count, key);
+}
+
+FOR_EACH_MACHINE void CopyKeyed(u16* to, const u16* from, std::size_t count, u16 key)
+{
+    CopyKeyedRow(to, from, count, key);
+}
+
+FOR_EACH_MACHINE void HalfBlend(u16* __restrict to, const u16* __restrict from, std::size_t count, PixelFormat format)
+{
+    const HalfMasks masks(format);
+    for (std::size_t i = 0; i < count; ++i)
+        to[i] = masks.Mean(from[i], to[i]);
+}
+
+FOR_EACH_MACHINE void HalfBlendKeyed(
+    u16* __restrict to, const u16* __restrict from, std::size_t count, u16 key, PixelFormat format)
+{
+    const HalfMasks masks(format);
+    for (std::size_t i = 0; i < count; ++i)
+        to[i] = from[i] == key ? to[i] : masks.Mean(from[i], to[i]);
+}
+
+FOR_EACH_MACHINE void AlphaBlend(u16* to, const u16* from, const u8* alpha, std::size_t count, PixelFormat format)
+{
+    if (format == PixelFormat::Rgb555)
+        AlphaBlendRow<10, 31>(to, from, alpha, count);
+    else
+        AlphaBlendRow<11, 63>(to, from, alpha, count);
+}
+
+} // namespace row
