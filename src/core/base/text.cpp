@@ -4,9 +4,14 @@
 #include <charconv>
 #include <cstdio>
 
-static char ToLower(char c)
+static char LowerLetter(char c)
 {
     return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
+}
+
+static char UpperLetter(char c)
+{
+    return c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
 }
 
 bool IsBlank(char c)
@@ -29,12 +34,26 @@ std::string_view TakeWord(std::string_view* text)
 
 bool EqualsNoCase(std::string_view a, std::string_view b)
 {
-    return std::ranges::equal(a, b, {}, ToLower, ToLower);
+    return std::ranges::equal(a, b, {}, LowerLetter, LowerLetter);
 }
 
 bool StartsWithNoCase(std::string_view text, std::string_view start)
 {
     return EqualsNoCase(text.substr(0, start.size()), start);
+}
+
+std::string ToUpper(std::string_view text)
+{
+    std::string upper(text);
+    std::ranges::transform(upper, upper.begin(), UpperLetter);
+    return upper;
+}
+
+std::string ToLower(std::string_view text)
+{
+    std::string lower(text);
+    std::ranges::transform(lower, lower.begin(), LowerLetter);
+    return lower;
 }
 
 i32 ParseInt(std::string_view text)

@@ -13,6 +13,8 @@ std::string_view TakeWord(std::string_view* text); // skips blanks, then takes a
 
 bool EqualsNoCase(std::string_view a, std::string_view b);
 bool StartsWithNoCase(std::string_view text, std::string_view start);
+std::string ToUpper(std::string_view text);
+std::string ToLower(std::string_view text);
 
 // As atoi reads it: blanks, a sign, digits; 0 without digits. Numbers beyond 32 bits give the nearest one.
 i32 ParseInt(std::string_view text);

@@ -2,10 +2,10 @@
 
 #include "core/base/result.h"
 #include "core/base/run_reset.h"
+#include "core/base/text.h"
 #include "media/resources/project_archive.h"
 
 #include <algorithm>
-#include <cctype>
 #include <cstdlib>
 #include <cstring>
 #include <list>
@@ -48,14 +48,6 @@ static u64 g_nCacheTime = 0;
 static bool g_bArchiveOpen = false;
 
 static const RunReset k_Reset { cache_Shutdown };
-
-static std::string ToUpper(std::string_view text)
-{
-    std::string upper(text);
-    for (char& c : upper)
-        c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
-    return upper;
-}
 
 static std::string_view Trim(std::string_view text, std::string_view blanks)
 {

@@ -1,0 +1,55 @@
+// A set of named records from up to 16 paths: ZFS3 archives, and loose folders of which each file is a record. Where
+// two paths have a name, the first one counts. Letter case does not matter, nor what comes after 15 characters.
+#pragma once
+
+#include "core/base/types.h"
+
+#include <map>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class ozu_Zfs
+{
+public:
+    static constexpr std::size_t k_MostPaths = 16;
+
+    // A path that ends in .zfs is an archive, any other one a folder. The records of a mapped archive are handed out
+    // without a copy. False: GetLastError says why.
+    bool AddPath(std::string_view path, bool mapped);
+    void Close();
+
+    bool HasRecord(std::string_view name) const;
+    const u8* GetRecord(std::string_view name, u32* size);                    // null and size 0 when it cannot be had
+    const u8* GetMappedRecord(std::string_view name, u32* size, u32* offset); // in its archive; valid until Close
+    void FreeRecord(const u8* record);                                        // from GetRecord
+
+    const std::string& GetLastError() const { return m_lastError; }
+
+private:
+    struct Path
+    {
+        std::string name;
+        std::unique_ptr<plat::Files::Mapping> archive; // null: a folder
+        bool mapped = false;
+    };
+    struct Record
+    {
+        u32 offset = 0, size = 0; // both 0 for a loose file
+        std::size_t path = 0;
+    };
+    using Index = std::map<std::string, Record, std::less<>>;
+
+    bool AddArchive(std::string_view path, bool mapped);
+    bool AddFolder(std::string_view path);
+    bool Fail(const char* format, std::string_view name);
+    const Record* FindRecord(std::string_view name);
+    std::vector<u8> ReadLooseFile(const Path& folder, std::string_view name);
+
+    std::vector<Path> m_paths;
+    Index m_index; // by names in lower case, cut to 15 characters
+    std::vector<std::vector<u8>> m_copies;
+    std::string m_lastError;
+};
