@@ -25,10 +25,12 @@ using u64 = std::uint64_t;
 struct Point
 {
     i32 x = 0, y = 0;
+    bool operator==(const Point&) const = default;
 };
 struct Rect // right and bottom exclusive
 {
     i32 left = 0, top = 0, right = 0, bottom = 0;
+    bool operator==(const Rect&) const = default;
 };
 
 // ---- clock -----------------------------------------------------------------------------------------------------

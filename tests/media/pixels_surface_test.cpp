@@ -6,15 +6,6 @@
 #include <atomic>
 #include <thread>
 
-namespace plat {
-
-static bool operator==(const Rect& a, const Rect& b)
-{
-    return a.left == b.left && a.top == b.top && a.right == b.right && a.bottom == b.bottom;
-}
-
-} // namespace plat
-
 namespace {
 
 // The visible picture, and what it was told about.

@@ -3,7 +3,7 @@
 
 #include "core/base/object.h"
 
-#include <string_view>
+#include <optional>
 
 class ozu_Region;
 
@@ -75,14 +75,23 @@ public:
     void SetHeight(i32 pixels);
 
 private:
+    // One direction. extent is the parent's size in it; without a parent the stored values are pixels.
     struct Axis
     {
+        i32 GetPosition(std::optional<i32> extent) const;
+        i32 GetSize(std::optional<i32> extent) const;
+        void SetPosition(i32 pixels, std::optional<i32> extent);
+        void SetSize(i32 pixels, std::optional<i32> extent);
+
         Anchor anchor = Anchor::Start;
         bool percentPosition = false;
         bool percentSize = false;
         i32 position = 0;
         i32 size = 0;
     };
+
+    std::optional<i32> GetParentWidth() const;
+    std::optional<i32> GetParentHeight() const;
 
     Axis m_x, m_y;
     ozu_Region* m_parent = nullptr;

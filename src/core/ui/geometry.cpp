@@ -1,0 +1,277 @@
+#include "core/ui/geometry.h"
+
+#include "core/ui/region.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+namespace ozu_Rect {
+
+namespace {
+
+// One axis of Clip.
+bool ClipSpan(i32& low, i32& high, i32 boundsLow, i32 boundsHigh)
+{
+    if (high < boundsLow) {
+        low = high = boundsLow;
+        return false;
+    }
+    if (low > boundsHigh) {
+        low = high = boundsHigh;
+        return false;
+    }
+    low = std::max(low, boundsLow);
+    high = std::min(high, boundsHigh);
+    return true;
+}
+
+bool Overlap(const RECT& a, const RECT& b)
+{
+    return a.left < b.right && a.right > b.left && a.top < b.bottom && a.bottom > b.top;
+}
+
+bool ShareAnEdge(const RECT& a, const RECT& b)
+{
+    const bool stacked = a.left == b.left && a.right == b.right && (a.bottom == b.top || a.top == b.bottom);
+    const bool abreast = a.top == b.top && a.bottom == b.bottom && (a.right == b.left || a.left == b.right);
+    return stacked || abreast;
+}
+
+i64 GetArea(const RECT& rect)
+{
+    return (i64 { rect.right } - rect.left) * (i64 { rect.bottom } - rect.top);
+}
+
+} // namespace
+
+i32 Clip(RECT* rect, const RECT* bounds)
+{
+    const bool horizontal = ClipSpan(rect->left, rect->right, bounds->left, bounds->right);
+    const bool vertical = ClipSpan(rect->top, rect->bottom, bounds->top, bounds->bottom);
+    return horizontal && vertical;
+}
+
+i32 Subtract(const RECT* a, const RECT* b, RECT pieces[4])
+{
+    if (a == nullptr)
+        return -1;
+    if (IsEmpty(*a))
+        return 0;
+    if (b == nullptr || pieces == nullptr)
+        return -1;
+    if (IsEmpty(*b) || !Overlap(*a, *b)) {
+        pieces[0] = *a;
+        return 1;
+    }
+
+    // Bands above and below in a's full width, pieces beside b in between.
+    const i32 top = std::max(a->top, b->top);
+    const i32 bottom = std::min(a->bottom, b->bottom);
+    i32 count = 0;
+    if (a->top < b->top)
+        pieces[count++] = { a->left, a->top, a->right, b->top };
+    if (a->left < b->left)
+        pieces[count++] = { a->left, top, b->left, bottom };
+    if (a->right > b->right)
+        pieces[count++] = { b->right, top, a->right, bottom };
+    if (a->bottom > b->bottom)
+        pieces[count++] = { a->left, b->bottom, a->right, a->bottom };
+    return count;
+}
+
+i32 Union(RECT* out, const RECT* a, const RECT* b)
+{
+    if (a->left == a->right || a->top == a->bottom) {
+        *out = *b;
+        return 0;
+    }
+    if (b->left == b->right || b->top == b->bottom) {
+        *out = *a;
+        return 0;
+    }
+    *out = { std::min(a->left, b->left), std::min(a->top, b->top), std::max(a->right, b->right),
+        std::max(a->bottom, b->bottom) };
+    return 1;
+}
+
+i32 Merge(RECT* out, const RECT* a, const RECT* b)
+{
+    if (!Overlap(*a, *b) && !ShareAnEdge(*a, *b))
+        return 0;
+    const i64 area = GetArea(*a) + GetArea(*b);
+    return Union(out, a, b) != 0 && GetArea(*out) <= area;
+}
+
+i32 ScrollExposure(RECT* a, RECT* b, i32 x, i32 y, i32 dx, i32 dy, i32 width, i32 height)
+{
+    const RECT now = { x, y, x + width, y + height };
+    const RECT before = Offset(now, -dx, -dy);
+    if (!(-width < dx && dx < width && -height < dy && dy < height)) {
+        *a = before;
+        *b = {};
+        return 1;
+    }
+
+    // a: the strip beside the new place, in the old full height. b: the one above or below, without a's columns.
+    const i32 top = dy <= 0 ? now.bottom : before.top;
+    const i32 bottom = dy <= 0 ? before.bottom : now.top;
+    if (dx <= 0) {
+        *a = { now.right, before.top, before.right, before.bottom };
+        *b = { before.left, top, now.right, bottom };
+    } else {
+        *a = { before.left, before.top, now.left, before.bottom };
+        *b = { now.left, top, before.right, bottom };
+    }
+    return 1;
+}
+
+} // namespace ozu_Rect
+
+namespace {
+
+// The stored numbers come from layout files: results beyond 32 bits give the nearest one.
+i32 ToInt(f64 value)
+{
+    using Limits = std::numeric_limits<i32>;
+    return static_cast<i32>(std::clamp<f64>(value, Limits::min(), Limits::max()));
+}
+
+// Halves go up, and what lies below zero moves towards it.
+i32 Round(f64 value)
+{
+    return ToInt(value + 0.5);
+}
+
+// A pixel value in per cent of the parent; a parent without size leaves the old value.
+void StorePercent(i32* value, f64 pixels, i32 extent)
+{
+    if (extent != 0)
+        *value = Round(pixels * 100 / extent);
+}
+
+} // namespace
+
+i32 ozu_Dimension::Axis::GetSize(std::optional<i32> extent) const
+{
+    if (!extent || !percentSize)
+        return size;
+    const f64 whole = *extent;
+    return Round(whole * size / 100);
+}
+
+i32 ozu_Dimension::Axis::GetPosition(std::optional<i32> extent) const
+{
+    if (!extent)
+        return position;
+
+    const f64 whole = *extent;
+    switch (anchor) {
+    case Anchor::Center: return ToInt((whole - GetSize(extent)) / 2);
+    case Anchor::End: {
+        // One per cent is a whole number of pixels here: 10 per cent of 640 are 60.
+        const f64 step = percentPosition ? Round(whole / 100) : 1;
+        return ToInt(whole - GetSize(extent) - step * position);
+    }
+    case Anchor::Start: break;
+    }
+    return percentPosition ? Round(whole * position / 100) : position;
+}
+
+void ozu_Dimension::Axis::SetSize(i32 pixels, std::optional<i32> extent)
+{
+    if (extent && percentSize)
+        StorePercent(&size, pixels, *extent);
+    else
+        size = pixels;
+}
+
+void ozu_Dimension::Axis::SetPosition(i32 pixels, std::optional<i32> extent)
+{
+    if (!extent || anchor == Anchor::Center) {
+        position = pixels;
+        return;
+    }
+
+    const f64 whole = *extent;
+    const f64 distance = anchor == Anchor::End ? whole - GetSize(extent) - pixels : pixels;
+    if (percentPosition)
+        StorePercent(&position, distance, *extent);
+    else
+        position = ToInt(distance);
+}
+
+ozu_Dimension::ozu_Dimension(ozu_Region* parent)
+    : m_parent(parent)
+{ }
+
+ozu_Region* ozu_Dimension::SetParent(ozu_Region* parent)
+{
+    return std::exchange(m_parent, parent);
+}
+
+void ozu_Dimension::SetValues(i32 x, i32 y, i32 width, i32 height)
+{
+    m_x.position = x;
+    m_y.position = y;
+    m_x.size = width;
+    m_y.size = height;
+}
+
+std::optional<i32> ozu_Dimension::GetParentWidth() const
+{
+    return m_parent != nullptr ? std::optional(m_parent->GetWidth()) : std::nullopt;
+}
+
+std::optional<i32> ozu_Dimension::GetParentHeight() const
+{
+    return m_parent != nullptr ? std::optional(m_parent->GetHeight()) : std::nullopt;
+}
+
+i32 ozu_Dimension::GetX() const
+{
+    return m_x.GetPosition(GetParentWidth());
+}
+
+i32 ozu_Dimension::GetY() const
+{
+    return m_y.GetPosition(GetParentHeight());
+}
+
+i32 ozu_Dimension::GetWidth() const
+{
+    return m_x.GetSize(GetParentWidth());
+}
+
+i32 ozu_Dimension::GetHeight() const
+{
+    return m_y.GetSize(GetParentHeight());
+}
+
+void ozu_Dimension::Compute(i32* x, i32* y, i32* width, i32* height) const
+{
+    *x = GetX();
+    *y = GetY();
+    *width = GetWidth();
+    *height = GetHeight();
+}
+
+void ozu_Dimension::SetX(i32 pixels)
+{
+    m_x.SetPosition(pixels, GetParentWidth());
+}
+
+void ozu_Dimension::SetY(i32 pixels)
+{
+    m_y.SetPosition(pixels, GetParentHeight());
+}
+
+void ozu_Dimension::SetWidth(i32 pixels)
+{
+    m_x.SetSize(pixels, GetParentWidth());
+}
+
+void ozu_Dimension::SetHeight(i32 pixels)
+{
+    m_y.SetSize(pixels, GetParentHeight());
+}
