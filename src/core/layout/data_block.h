@@ -78,7 +78,7 @@ private:
 
     ldl_DataBlock(ldl_Parser* parser, ldl_DataBlock* parent, std::string_view shortName);
 
-    ldl_Attribute* FindAttribute(std::string_view name);
+    ldl_Attribute* FindForChange(std::string_view name);
     bool Define(std::string_view name, ldl_Attribute::Value value);
     bool Set(std::string_view name, ldl_Attribute::Value value);
     ldl_DataBlock* FindTemplate(std::string_view fullName) const;

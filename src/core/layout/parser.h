@@ -54,8 +54,6 @@ public:
     u32 GetLineNumber() const { return m_source.line; }
 
 private:
-    friend class LayoutWriter;
-
     // What is being read, for messages and imports.
     struct Source
     {
@@ -68,15 +66,20 @@ private:
     static std::size_t HashName(std::string_view name);
     ldl_DataBlock* AddBlock(std::string_view shortName, ldl_DataBlock* parent);
 
+    void ReportSyntax() const;
+    void ReportLongName(std::string_view name) const;
     std::optional<std::string> ReadFile(const std::string& path);
     void ParseLines(std::string_view text);
     std::optional<std::string_view> ReadLine(std::string_view* text);
     ldl_DataBlock* OpenBlock(std::string_view header, ldl_DataBlock* parent);
     void AddAttribute(ldl_DataBlock* block, std::string_view line);
-    RECT ParseRect(std::string_view text);
+    std::string ParseString(std::string_view text) const;
+    RECT ParseRect(std::string_view text) const;
     void ParseImport(std::string_view text);
-    ldl_FileRecord* FindFileRecord(std::string_view path);
+    const ldl_FileRecord* FindFileRecord(std::string_view path) const;
     ldl_FileRecord* GetCurrentFileRecord();
+    std::string FormatFile(const ldl_FileRecord& file) const;
+    std::vector<const ldl_DataBlock*> CollectBlocks(const ldl_FileRecord& file, bool withImports) const;
 
     friend ldl_DataBlock; // copies children of templates
 
