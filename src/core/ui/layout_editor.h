@@ -6,6 +6,8 @@
 
 #include "core/ui/region.h"
 
+#include <memory>
+
 class ozu_Control;
 class ozu_Window;
 
@@ -48,11 +50,12 @@ private:
     POINT m_grab;
     u32 m_drag = 0;
 
-    ozu_Window* m_readout = nullptr;
-    ozu_Control* m_readoutLocal = nullptr;
-    ozu_Control* m_readoutScreen = nullptr;
-    ozu_Control* m_readoutName = nullptr;
+    // A small window that tells where the selection lies and what it is called.
+    std::unique_ptr<ozu_Window> m_readout;
+    std::unique_ptr<ozu_Control> m_readoutLocal, m_readoutScreen, m_readoutName;
 };
 
-i32 UndoEdit(); // the newest change; the records outlive the mode
+// What was changed can be undone, newest first, also after the mode was left.
+i32 UndoEdit();
 void ClearEditUndo();
+void ForgetEditUndo(const ozu_Region* region);

@@ -131,6 +131,18 @@ protected:
     void SetScreenSurface(std::unique_ptr<ozu_Surface> surface); // null: the display is gone
 
 private:
+    void Unlink(const ozu_Region* window);
+    i32 DispatchMouse(const ozu_MouseEvent& event);
+    ozu_Control* GetNextTabPosition() const;
+    bool TakeChildrenChanged() { return std::exchange(m_childrenChanged, false); }
+
+    void ComposeBackground();
+    void ComposeWindow(ozu_List<ozu_Region*>::Position position);
+    void Blend(ozu_List<ozu_Region*>::Position position);
+    void PresentChanges();
+    void PresentWithoutMouse();
+    void CopyToScreen(const PresentRecord& record);
+
     plat::WindowId m_window = 0;
     u32 m_depth = 0;
     PixelFormat m_pixelFormat = PixelFormat::Rgb565;

@@ -81,8 +81,13 @@ protected:
     virtual i32 CreateCompositionSurface();
 
 private:
-    i32 Init(u32 depth, u32 layer);
-    i32 InitFromLdl(const char* block);
+    void Init(u32 depth, u32 layer);
+    i32 InitFromLdl(const char* name);
+    bool SetBlending(bool* kind, bool on, bool opaqueControls);
+    void DeleteSurfaces();
+    void DeleteAlphaSurface();
+    void DeleteCompositionSurface();
+    void InvalidateScreen(const RECT& before); // where the window was and where it is
 
     std::unique_ptr<ozu_Surface> m_colourSurface;
     std::unique_ptr<ozu_Surface> m_alphaSurface;

@@ -1,0 +1,273 @@
+// Turns what changed in a frame into pixels on the screen. Each window has drawn into its own surface; here it is
+// decided which parts of which surface show, blended windows are put together over what lies behind them, and only the
+// changed rectangles are copied.
+#include "core/ui/layout_editor.h"
+#include "core/ui/ui.h"
+#include "core/ui/window.h"
+#include "media/input/mouse.h"
+#include "media/pixels/blitter.h"
+#include "media/pixels/surface.h"
+#include "media/resources/image.h"
+
+static constexpr u32 k_WaitWithoutScreen = 1000; // milliseconds; a message ends the wait
+
+using WindowPosition = ozu_List<ozu_Region*>::Position;
+
+static ozu_Window* At(WindowPosition position)
+{
+    return static_cast<ozu_Window*>(position->value);
+}
+
+// From the coordinates that two windows share into those of one of them.
+static RECT Into(const ozu_Window& window, const RECT& rect)
+{
+    return ozu_Rect::Offset(rect, -window.GetX(), -window.GetY());
+}
+
+static bool ClipTo(RECT* rect, const RECT& bounds)
+{
+    return ozu_Rect::Clip(rect, &bounds) && !ozu_Rect::IsEmpty(*rect);
+}
+
+// ---- deciding -----------------------------------------------------------------------------------------------------
+
+i32 ozu_UI::Compose()
+{
+    // A window that asks for a redraw gets it now: no input may have come since it was shown.
+    for (ozu_Region* window : m_children) {
+        if (window->GetDirty() != 0 && !window->IsHidden())
+            window->DrawTree(nullptr, 0, 0);
+    }
+
+    m_dirtyList->Merge();
+    ComposeBackground();
+    for (WindowPosition position = m_children.GetTailPosition(); position != nullptr; m_children.GetPrev(position)) {
+        if (!position->value->IsHidden())
+            ComposeWindow(position);
+    }
+    return result::k_Ok;
+}
+
+void ozu_UI::ComposeBackground()
+{
+    for (ozu_DirtyList* list : { m_colourList.get(), m_imageList.get() }) {
+        if (list == nullptr)
+            continue;
+        const bool isColour = list == m_colourList.get();
+        list->Clear();
+        for (RECT rect : *m_dirtyList) {
+            if (isColour || ClipTo(&rect, m_backgroundRect))
+                list->AddRect(&rect);
+        }
+        for (const ozu_Region* window : m_children) {
+            const RECT rect = window->GetRect();
+            if (!window->IsHidden())
+                list->Subtract(&rect);
+        }
+        if (isColour)
+            list->Subtract(&m_backgroundRect);
+        list->Merge();
+    }
+}
+
+void ozu_UI::ComposeWindow(WindowPosition position)
+{
+    ozu_Window& window = *At(position);
+    ozu_DirtyList& dirty = window.GetDirtyList();
+    for (const RECT& rect : *m_dirtyList) {
+        const RECT mine = Into(window, rect);
+        window.Invalidate(&mine);
+    }
+    if (dirty.IsEmpty() || window.GetColourSurface() == nullptr)
+        return;
+
+    if (window.IsBlended())
+        Blend(position);
+    else
+        dirty.Merge();
+
+    // What lies in front hides it. A blended window in front shows it: that one is put together anew.
+    for (WindowPosition front = position->prev; front != nullptr; m_children.GetPrev(front)) {
+        ozu_Window& cover = *At(front);
+        if (cover.IsHidden())
+            continue;
+        const RECT rect = Into(window, cover.GetRect());
+        if (dirty.Subtract(&rect) == input::k_Handled && cover.IsBlended()) {
+            cover.GetDirtyList().Clear();
+            cover.Invalidate(nullptr);
+        }
+    }
+    for (const RECT& rect : dirty)
+        QueuePresentRecord(&rect, &window);
+}
+
+void ozu_UI::Blend(WindowPosition position)
+{
+    ozu_Window& window = *At(position);
+    ozu_DirtyList& dirty = window.GetDirtyList();
+    ozu_Surface* colour = window.GetColourSurface();
+    ozu_Surface* composition = window.GetCompositionSurface();
+    const RECT all { 0, 0, window.GetWidth(), window.GetHeight() };
+
+    window.DrawImagesTree(nullptr, 0, 0);
+    if (window.IsWindowBlend())
+        window.DrawTextTree(nullptr, 0, 0);
+    dirty.Clear();
+    dirty.AddRect(&all);
+    if (composition == nullptr || m_blitter == nullptr)
+        return;
+
+    // What lies behind, from the back.
+    for (WindowPosition behind = m_children.GetTailPosition(); behind != position; m_children.GetPrev(behind)) {
+        ozu_Window& other = *At(behind);
+        RECT shared = Into(window, other.GetRect());
+        if (other.IsHidden() || other.GetColourSurface() == nullptr || !ClipTo(&shared, all))
+            continue;
+        const RECT source = Into(other, ozu_Rect::Offset(shared, window.GetX(), window.GetY()));
+        m_blitter->Blt(composition, shared.left, shared.top, other.GetColourSurface(), &source, blt::k_Copy);
+        dirty.Subtract(&shared);
+    }
+    for (const RECT& bare : dirty) {
+        if (m_colourList != nullptr)
+            m_blitter->Fill(composition, &bare, m_backgroundColour, 0);
+        RECT screen = ozu_Rect::Offset(bare, window.GetX(), window.GetY());
+        if (m_imageList != nullptr && ClipTo(&screen, m_backgroundRect)) {
+            const RECT source = ozu_Rect::Offset(screen, -m_backgroundRect.left, -m_backgroundRect.top);
+            m_blitter->Blt(composition, screen.left - window.GetX(), screen.top - window.GetY(),
+                m_backgroundImage->GetSurface(), &source, blt::k_Copy);
+        }
+    }
+
+    const u32 flags = (window.IsTranslucent() ? blt::k_HalfBlend : 0) | (window.IsTransparent() ? blt::k_ColourKey : 0)
+        | (window.IsAlphaChannel() ? blt::k_Alpha : 0);
+    m_blitter->Blt(composition, 0, 0, colour, &all, flags);
+    m_blitter->Blt(colour, 0, 0, composition, &all, blt::k_Copy);
+    if (window.HasOpaqueControls())
+        window.DrawChildren(nullptr, 0, 0);
+    else if (!window.IsWindowBlend())
+        window.DrawTextTree(nullptr, 0, 0);
+    dirty.Clear();
+    dirty.AddRect(&all);
+}
+
+// Top to bottom, then left to right; among equals the newest comes first.
+i32 ozu_UI::QueuePresentRecord(const RECT* rect, ozu_Window* window)
+{
+    if (rect->left == rect->right || rect->top == rect->bottom)
+        return result::k_Ok;
+
+    const i32 top = rect->top + window->GetY();
+    const i32 left = rect->left + window->GetX();
+    auto position = m_presentList.GetHeadPosition();
+    for (; position != nullptr; m_presentList.GetNext(position)) {
+        const PresentRecord& next = position->value;
+        const i32 nextTop = next.rect.top + next.window->GetY();
+        if (nextTop > top || (nextTop == top && next.rect.left + next.window->GetX() >= left))
+            break;
+    }
+    if (position != nullptr)
+        m_presentList.InsertBefore(position, { *rect, window });
+    else
+        m_presentList.AddTail({ *rect, window });
+    return result::k_Ok;
+}
+
+void ozu_UI::ClearPresentList()
+{
+    m_presentList.RemoveAll();
+}
+
+// ---- showing ------------------------------------------------------------------------------------------------------
+
+// The pointer rests meanwhile, and one lock spans the whole act: nobody sees half a frame.
+template <class Draw> static void DrawOnScreen(ozu_Surface& screen, ozu_Mouse* mouse, Draw draw)
+{
+    if (mouse != nullptr)
+        mouse->Suspend(false);
+    u8* pixels = nullptr;
+    if (screen.Lock(nullptr, &pixels) == result::k_Ok) {
+        draw();
+        screen.Unlock(pixels, nullptr);
+    }
+    if (mouse != nullptr)
+        mouse->Resume();
+}
+
+i32 ozu_UI::Present()
+{
+    if (m_screenSurface == nullptr) {
+        plat::Current().GetClock().Wait(k_WaitWithoutScreen);
+        return result::k_Ok;
+    }
+
+    Compose();
+    const bool background
+        = (m_colourList != nullptr && !m_colourList->IsEmpty()) || (m_imageList != nullptr && !m_imageList->IsEmpty());
+    if (background || !m_presentList.IsEmpty() || m_layoutEditor != nullptr)
+        DrawOnScreen(*m_screenSurface, m_mouse, [this] { PresentChanges(); });
+    ResetDirtyLists();
+    ClearPresentList();
+    return result::k_Ok;
+}
+
+void ozu_UI::PresentChanges()
+{
+    if (m_mouse == nullptr) {
+        PresentWithoutMouse();
+    } else {
+        if (m_colourList != nullptr)
+            m_mouse->PresentColorRects(m_backgroundColour, m_colourList.get());
+        if (m_imageList != nullptr)
+            m_mouse->PresentImageRects(
+                m_backgroundImage, { m_backgroundRect.left, m_backgroundRect.top }, m_imageList.get());
+        m_mouse->PresentListRects();
+    }
+    if (m_layoutEditor != nullptr)
+        m_layoutEditor->DrawEditFrame();
+}
+
+void ozu_UI::PresentWithoutMouse()
+{
+    if (m_blitter == nullptr)
+        return;
+    if (m_colourList != nullptr) {
+        for (const RECT& rect : *m_colourList)
+            m_blitter->Fill(m_screenSurface.get(), &rect, m_backgroundColour, 0);
+    }
+    if (m_imageList != nullptr) {
+        for (const RECT& rect : *m_imageList) {
+            const RECT source = ozu_Rect::Offset(rect, -m_backgroundRect.left, -m_backgroundRect.top);
+            m_blitter->Blt(
+                m_screenSurface.get(), rect.left, rect.top, m_backgroundImage->GetSurface(), &source, blt::k_Copy);
+        }
+    }
+    for (const PresentRecord& record : m_presentList)
+        CopyToScreen(record);
+}
+
+void ozu_UI::CopyToScreen(const PresentRecord& record)
+{
+    const RECT& rect = record.rect;
+    const ozu_Window& window = *record.window;
+    m_blitter->Blt(m_screenSurface.get(), window.GetX() + rect.left, window.GetY() + rect.top,
+        window.GetColourSurface(), &rect, blt::k_Copy);
+}
+
+i32 ozu_UI::Redraw(ozu_Window* window)
+{
+    if (m_screenSurface == nullptr || m_blitter == nullptr)
+        return result::k_Ok;
+
+    Compose();
+    DrawOnScreen(*m_screenSurface, m_mouse, [&] {
+        if (m_mouse != nullptr) {
+            m_mouse->PresentWindowRects(window);
+            return;
+        }
+        for (const RECT& rect : window->GetDirtyList())
+            CopyToScreen({ rect, window });
+    });
+    window->GetDirtyList().Clear();
+    ClearPresentList(); // the other windows keep what is dirty in them for the next frame
+    return result::k_Ok;
+}

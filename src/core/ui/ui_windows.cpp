@@ -1,0 +1,160 @@
+// The windows of the UI root: their order from the front to the back, and what of them must be shown again.
+#include "core/ui/control.h"
+#include "core/ui/layout_editor.h"
+#include "core/ui/ui.h"
+#include "core/ui/window.h"
+
+static ozu_Window* AsWindow(ozu_Region* region)
+{
+    return static_cast<ozu_Window*>(region);
+}
+
+i32 ozu_UI::AddChild(ozu_Region* window)
+{
+    return AddWindow(AsWindow(window));
+}
+
+i32 ozu_UI::RemoveChild(i32 id)
+{
+    return RemoveWindow(id);
+}
+
+i32 ozu_UI::AddWindow(ozu_Window* window)
+{
+    if (window == nullptr)
+        return result::k_Missing;
+
+    if (FindChild(window->GetId()) == nullptr) {
+        auto position = m_children.GetHeadPosition();
+        while (position != nullptr && AsWindow(position->value)->GetLayer() > window->GetLayer())
+            m_children.GetNext(position);
+        if (position != nullptr)
+            m_children.InsertBefore(position, window);
+        else
+            m_children.AddTail(window);
+    }
+    m_childrenChanged = true;
+    window->SetParent(this);
+    window->DrawTree(nullptr, 0, 0);
+    return result::k_Ok;
+}
+
+static void HideTips(const ozu_Region& region)
+{
+    for (ozu_Region* child : region.GetChildren()) {
+        static_cast<ozu_Control*>(child)->HideTipWindow();
+        HideTips(*child);
+    }
+}
+
+i32 ozu_UI::RemoveWindow(i32 id)
+{
+    ozu_Window* window = AsWindow(FindChild(id));
+    if (window == nullptr)
+        return result::k_Ok;
+
+    window->ReleaseSurfaces();
+    // A control that loses the mouse may take a window of its own off the screen.
+    window->ResetMouseStateTree();
+    m_tabPosition = nullptr;
+    HideTips(*window);
+    Unlink(window);
+    window->SetParent(nullptr);
+    return result::k_Ok;
+}
+
+void ozu_UI::Unlink(const ozu_Region* window)
+{
+    for (auto position = m_children.GetHeadPosition(); position != nullptr; m_children.GetNext(position)) {
+        if (position->value == window) {
+            m_children.RemoveAt(position);
+            break;
+        }
+    }
+    const RECT rect = window->GetRect();
+    InvalidateScreenRect(&rect);
+    m_childrenChanged = true;
+}
+
+ozu_Window* ozu_UI::BringToFront(ozu_Window* window)
+{
+    m_childrenChanged = true;
+    auto front = m_children.GetHeadPosition();
+    while (front != nullptr && AsWindow(front->value)->GetLayer() != window->GetLayer())
+        m_children.GetNext(front);
+    const auto old = m_children.Find(window);
+    if (old == nullptr || front == old)
+        return window;
+
+    m_children.InsertBefore(front, window);
+    m_children.RemoveAt(old);
+    const RECT rect = window->GetRect();
+    InvalidateScreenRect(&rect);
+    return AsWindow(front->value);
+}
+
+void ozu_UI::BringToFrontById(i32 id)
+{
+    if (ozu_Region* window = FindChild(id))
+        BringToFront(AsWindow(window));
+}
+
+i32 ozu_UI::ShowWindowById(i32 id)
+{
+    if (ozu_Region* window = FindChild(id))
+        window->ShowTree();
+    return result::k_Ok;
+}
+
+i32 ozu_UI::HideWindowById(i32 id)
+{
+    if (ozu_Region* window = FindChild(id))
+        window->HideTree();
+    return result::k_Ok;
+}
+
+void ozu_UI::ForgetRegion(const ozu_Region* region)
+{
+    if (m_tabPosition == region)
+        m_tabPosition = nullptr;
+    ForgetEditUndo(region);
+    if (m_layoutEditor != nullptr)
+        m_layoutEditor->ForgetRegion(region);
+    if (region->GetParent() == this)
+        Unlink(region);
+}
+
+// ---- what must be shown again -------------------------------------------------------------------------------------
+
+i32 ozu_UI::InvalidateRect(i32 left, i32 top, i32 right, i32 bottom)
+{
+    RECT rect { left, top, right, bottom };
+    const RECT screen { 0, 0, m_width, m_height };
+    if (ozu_Rect::Clip(&rect, &screen))
+        m_dirtyList->AddRect(&rect);
+    return result::k_Ok;
+}
+
+void ozu_UI::InvalidateScreenRect(const RECT* rect)
+{
+    if (rect != nullptr)
+        InvalidateRect(rect->left, rect->top, rect->right, rect->bottom);
+    else
+        InvalidateRect(0, 0, m_width, m_height);
+}
+
+i32 ozu_UI::InvalidateAll(const RECT* rect)
+{
+    if (rect == nullptr)
+        ResetDirtyLists();
+    InvalidateScreenRect(rect);
+    return result::k_Ok;
+}
+
+i32 ozu_UI::ResetDirtyLists()
+{
+    m_dirtyList->Clear();
+    for (ozu_Region* window : m_children)
+        AsWindow(window)->GetDirtyList().Clear();
+    return result::k_Ok;
+}

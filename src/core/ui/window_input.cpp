@@ -1,0 +1,79 @@
+// What a window itself does with the mouse: it comes to the front, holds the mouse while it is modal, closes on a click
+// outside and follows the pointer.
+#include "core/ui/control.h"
+#include "core/ui/ui.h"
+#include "core/ui/window.h"
+
+void ozu_Window::OnInput(const ozu_MouseEvent&)
+{
+    if (m_modal)
+        TakeCaptureIfFree();
+}
+
+void ozu_Window::OnLeftDownInside(const ozu_MouseEvent& event)
+{
+    const bool mine = IsCaptureFreeOrOwn();
+    if (mine)
+        SetMouseCapture(this, false);
+    if (m_layer > 0 && (mine || ContainsRegion(g_pMouseCapture)))
+        g_pUI->BringToFront(this);
+    if (!mine)
+        return;
+
+    const POINT point { event.x - m_x, event.y - m_y };
+    if (m_draggable && point.x >= 0 && point.x < m_dragArea.right && point.y >= 0 && point.y < m_dragArea.bottom) {
+        m_dragging = true;
+        m_grab = point;
+    }
+    if (g_pFocusControl != nullptr && g_pFocusControl->GetParent() != this)
+        g_pFocusControl->DropFocus();
+    RaiseInputResult(input::k_Taken);
+}
+
+void ozu_Window::OnLeftDownOutside(const ozu_MouseEvent&)
+{
+    if (m_closeOnOutsideClick && g_pUI->RemoveWindow(m_id) == result::k_Ok)
+        RaiseInputResult(input::k_Handled);
+}
+
+// However the pointer moves with the button held, the window follows.
+
+void ozu_Window::OnLeftDragEnter(const ozu_MouseEvent& event)
+{
+    TakeCaptureIfFree();
+    OnLeftDragLeave(event);
+}
+
+void ozu_Window::OnLeftDragInside(const ozu_MouseEvent& event)
+{
+    TakeCaptureIfFree();
+    OnLeftDragLeave(event);
+}
+
+void ozu_Window::OnLeftDragOutside(const ozu_MouseEvent& event)
+{
+    OnLeftDragLeave(event);
+}
+
+void ozu_Window::OnLeftDragLeave(const ozu_MouseEvent& event)
+{
+    if (!m_dragging)
+        return;
+    Offset(event.x - m_grab.x - m_x, event.y - m_grab.y - m_y);
+    RaiseInputResult(input::k_Taken);
+}
+
+void ozu_Window::OnLeftUpInside(const ozu_MouseEvent& event)
+{
+    TakeCaptureIfFree();
+    OnLeftUpOutside(event);
+}
+
+void ozu_Window::OnLeftUpOutside(const ozu_MouseEvent&)
+{
+    if (!m_dragging)
+        return;
+    m_dragging = false;
+    m_grab = {};
+    RaiseInputResult(input::k_Handled);
+}
