@@ -1,6 +1,11 @@
 #include "media/resources/file_formats.h"
 
+#include "core/base/text.h"
+#include "core/ui/ui.h"
+
 #include <cstring>
+
+// ---- whole files
 
 u8* ozu_FileFormats::Load(const char* path, u32* size)
 {
@@ -20,12 +25,52 @@ void ozu_FileFormats::Free(u8** data)
 {
     if (data == nullptr)
         return;
-    delete[] *data;
+    delete[] * data;
     *data = nullptr;
 }
 
-// No format is read yet.
-std::unique_ptr<ozu_FileFormat> ozu_FileFormats::CreateFileFormat(const char*)
+// ---- who reads what
+
+template <class T> static std::unique_ptr<ozu_FileFormat> MakeFormat()
 {
+    return std::unique_ptr<ozu_FileFormat>(new T);
+}
+
+// An extension may go on behind these letters.
+static constexpr struct
+{
+    const char* extension;
+    std::unique_ptr<ozu_FileFormat> (*make)();
+} k_Formats[] = {
+    { "bmp", MakeFormat<ozu_BmpFormat> },
+    { "tga", MakeFormat<ozu_TgaFormat> },
+    { "avi", MakeFormat<ozu_AviFormat> },
+};
+
+std::unique_ptr<ozu_FileFormat> ozu_FileFormats::CreateFileFormat(const char* path)
+{
+    const std::string_view extension = path != nullptr ? GetFileExtension(path) : std::string_view();
+    for (const auto& format : k_Formats) {
+        if (StartsWithNoCase(extension, format.extension))
+            return format.make();
+    }
     return nullptr;
+}
+
+// ---- sounds
+
+i32 ozu_SoundFormat::Load(const char*, std::span<const u8>*)
+{
+    return result::k_Ok;
+}
+
+void ozu_SoundFormat::Free()
+{
+    if (m_file != nullptr)
+        g_pUI->GetFileFormats()->Free(&m_file);
+}
+
+ozu_SoundFormat::~ozu_SoundFormat()
+{
+    Free();
 }

@@ -16,20 +16,26 @@ class ozu_FileFormat : public ozu_Base
 class ozu_ImageFormat : public ozu_FileFormat
 {
 public:
+    static constexpr i32 k_Undecodable = 1; // or in a form that nobody serves
+
+    // A loose file first, then the picture archives. -1: the file is there and cannot be read.
     virtual i32 Load(const char* path, ozu_Image* image);
-    i32 LoadFromArchive(const char* path, ozu_Image* image); // 1: not there
+    i32 LoadFromArchive(const char* path, ozu_Image* image);
+
+protected:
+    virtual i32 Decode(std::span<const u8> file, ozu_Image* image) = 0;
 };
 
 class ozu_BmpFormat : public ozu_ImageFormat
 {
-public:
-    i32 Load(const char* path, ozu_Image* image) override;
+protected:
+    i32 Decode(std::span<const u8> file, ozu_Image* image) override;
 };
 
 class ozu_TgaFormat : public ozu_ImageFormat
 {
-public:
-    i32 Load(const char* path, ozu_Image* image) override;
+protected:
+    i32 Decode(std::span<const u8> file, ozu_Image* image) override;
 };
 
 class ozu_SoundFormat : public ozu_FileFormat

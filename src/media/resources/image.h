@@ -8,6 +8,10 @@
 #include <string>
 
 class ozu_FileFormat;
+class ozu_Zfs;
+
+// The converted pictures. Open while there is an image.
+extern std::unique_ptr<ozu_Zfs> g_pImageArchive;
 
 class ozu_Image : public ozu_Base
 {
@@ -32,6 +36,8 @@ public:
     i32 CreateFromPixels(u32 width, u32 height, u32 bitsPerPixel, i32 pitch, u8* pixels); // no copy
 
 private:
+    void ReleaseSurfaces();
+
     std::string m_path;
     std::unique_ptr<ozu_FileFormat> m_format;
     std::unique_ptr<ozu_Surface> m_colour;

@@ -43,6 +43,8 @@ public:
     ImageBltFlag GetBltFlag() const { return m_bltFlag; }
 
 private:
+    void ReleaseImages();
+
     std::vector<std::array<ozu_Image*, k_ImageStates>> m_groups; // each picture is one use of the image cache
     ImageBltType m_bltType = ImageBltType::Copy;
     ImageBltFlag m_bltFlag = ImageBltFlag::Copy;

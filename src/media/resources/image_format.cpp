@@ -1,0 +1,65 @@
+#include "core/base/byte_reader.h"
+#include "core/base/text.h"
+#include "core/ui/ui.h"
+#include "media/resources/file_formats.h"
+#include "media/resources/image.h"
+#include "media/resources/picture_rows.h"
+#include "media/resources/record_archive.h"
+#include "media/resources/zfs_format.h"
+
+i32 ozu_ImageFormat::Load(const char* path, ozu_Image* image)
+{
+    if (!plat::Current().GetFiles().Exists(path))
+        return LoadFromArchive(path, image);
+
+    ozu_FileFormats* files = g_pUI->GetFileFormats();
+    u32 size = 0;
+    u8* file = files->Load(path, &size);
+    if (file == nullptr)
+        return result::k_Failed;
+    const i32 result = Decode({ file, size }, image);
+    files->Free(&file);
+    return result;
+}
+
+static std::span<const u8> FindRecord(const std::string& name)
+{
+    u32 size = 0;
+    const u8* record = g_pImageArchive != nullptr ? g_pImageArchive->GetRecord(name, &size) : nullptr;
+    return { record, size };
+}
+
+i32 ozu_ImageFormat::LoadFromArchive(const char* path, ozu_Image* image)
+{
+    std::string name(GetFileName(path));
+    if (name.size() < 3)
+        return k_Undecodable;
+    name.resize(name.size() - 3);
+
+    ByteReader colours(FindRecord(name + "rim"));
+    const auto rim = colours.Read<RimHeader>();
+    if (colours.HasFailed() || rim.magic != k_RimMagic || rim.version != k_PictureVersion || rim.width <= 0
+        || rim.height <= 0 || rim.pitch < rim.width * 2)
+        return k_Undecodable;
+    const auto pixels = colours.ReadBytes(static_cast<std::size_t>(rim.pitch) * rim.height);
+    if (colours.HasFailed())
+        return k_Undecodable;
+
+    // Drawn in place. Only where 16-bit pixels lie at odd addresses must they be copied.
+    const Rows rows { pixels.data(), rim.pitch };
+    const bool aligned = (reinterpret_cast<std::uintptr_t>(pixels.data()) | rim.pitch) % 2 == 0;
+    i32 result;
+    if (aligned)
+        result = image->CreateFromPixels(rim.width, rim.height, 16, rim.pitch, const_cast<u8*>(pixels.data()));
+    else if ((result = image->Create(rim.width, rim.height, 16)) == result::k_Ok)
+        result = CopyRows(image->GetSurface(), rows);
+    if (result != result::k_Ok)
+        return k_Undecodable;
+
+    ByteReader alpha(FindRecord(name + "alp"));
+    const auto alp = alpha.Read<AlpHeader>();
+    const auto plane = alpha.ReadBytes(static_cast<std::size_t>(rim.width) * rim.height);
+    if (!alpha.HasFailed() && alp.magic == k_AlpMagic && alp.version == k_PictureVersion)
+        image->CreateAlphaSurface(rim.width, rim.height, const_cast<u8*>(plane.data()));
+    return result::k_Ok;
+}
