@@ -13,13 +13,14 @@ public:
     ozu_Ldl(i32* result, const char* layoutFile); // null: an empty database
     ~ozu_Ldl() override;
 
-    i32 Register(ozu_Region* region, const char* name); // the first region of a name is the one found by it
-    i32 Unregister(ozu_Region* region);                 // k_Failed when it never was
-    const char* GetName(const ozu_Region* region) const;
-    ozu_Region* GetRegion(const char* name) const;
+    // Regions come and go while there is a registry or not: without one these answer k_Missing or null.
+    static i32 Register(ozu_Region* region, const char* name); // the first region of a name is the one found by it
+    static i32 Unregister(ozu_Region* region);                 // k_Failed when it never was
+    static const char* GetName(const ozu_Region* region);
+    static ozu_Region* GetRegion(const char* name);
 
     // Every region registered under "prefix. ..." becomes a child of the one that its name has before the last dot.
-    i32 AttachChildren(const char* prefix);
+    static i32 AttachChildren(const char* prefix);
 
     // Stores an edited place in the region's layout block.
     static i32 SaveRegionGeometry(const char* block, const ozu_Dimension* dimension);
