@@ -9,6 +9,7 @@
 #include "media/resources/image_base.h"
 
 #include <functional>
+#include <optional>
 
 class ozu_Control;
 class ozu_Window;
@@ -66,7 +67,7 @@ public:
     virtual void OnKeyboard(const ozu_KeyEvent& event); // m_previousKeyEvent still holds the last frame's record
     virtual void OnJoystick(const ozu_JoystickEvent& event);
 
-    // ---- drawing
+    // ---- drawing; the picture of a group that fits the control's state, k_NothingToDraw when there is none
     i32 DrawImageGroup(i32 group, ozu_Surface* surface, const RECT* rect, const RECT* source);
     i32 DrawImageGroupAlpha(i32 group, ozu_Surface* alpha, const RECT* rect, const RECT* source);
 
@@ -94,6 +95,11 @@ public:
 protected:
     // The rectangle of the control on a surface on which its window lies at (dx, dy).
     RECT GetSurfaceRect(i32 dx, i32 dy) const;
+    virtual i32 GetImageGroup() const { return 0; } // which pictures Draw shows
+
+    // Paints the rectangle of the window's own surface as it looks without this control. DrawTree does so before a
+    // control with holes draws itself again in its place.
+    void PaintBehind(const RECT& rect);
 
     ozu_Action* m_action = nullptr;
     ozu_ControlCallback m_callback;
@@ -115,8 +121,16 @@ protected:
     i32 m_textInsetX = 0, m_textInsetY = 0; // negative: the text gets less room than the control
 
 private:
+    struct Picture
+    {
+        i32 group;
+        ImageState state;
+    };
+
     i32 InitCommon(const char* block);
-    ImageState ChooseImage(i32 group, bool* found) const;
+    std::optional<Picture> FindPicture(i32 group) const;
+    bool HasHoles() const;
+    i32 DrawParts(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip, bool pictures, bool text);
 };
 
 // Makes the tip of a control from the layout block of that name (controls/tip_window.cpp).

@@ -8,6 +8,7 @@
 #include "core/ui/geometry.h"
 #include "media/input/input_events.h"
 
+class ozu_Control;
 class ozu_PopupWindow;
 class ozu_Region;
 class ozu_Surface;
@@ -82,10 +83,12 @@ public:
     virtual i32 DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip);
     virtual i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy);
     i32 DrawChildren(ozu_Surface* surface, i32 dx, i32 dy);
+    bool IsDrawingChildren() const { return m_drawingChildren; } // what lies under a child is fresh
 
     virtual i32 Tick(); // once a frame, hidden or not
 
-    virtual ozu_PopupWindow* CreatePopupWindow(void* parameter);
+    // A window that shows the control and follows the pointer. Null unless popups are enabled here.
+    virtual ozu_PopupWindow* CreatePopupWindow(ozu_Control* dragged);
     virtual i32 DestroyPopupWindow(ozu_PopupWindow* popup);
 
     // ---- mouse; points are in the parent's coordinates
@@ -141,6 +144,7 @@ protected:
     bool m_blind = false;
     bool m_frozen = false;
     bool m_windowBlend = false;
+    bool m_drawingChildren = false;
     i32 m_inputResult = input::k_Unhandled;
     u32 m_dirty = 0;
     u32 m_dirtyMask = 0xFFFFFFFF;
@@ -156,9 +160,21 @@ protected:
     u32 m_doubleClickTime = 200;
 
 private:
-    i32 Init(i32 id, i32 x, i32 y, i32 width, i32 height);
-    i32 InitFromLdl(i32 id, const char* block);
-    void DispatchMouse(const ozu_MouseEvent& event, bool active);
+    i32 InitFromLdl(const char* block);
+    void ApplyGeometry();
+    bool HasHiddenAncestor() const; // or is hidden itself
+    void AdoptChild(ozu_Region* child);
+    void Unlink(ozu_Region* child);
+
+    // Of the mouse walk. False: the event ends here, or the region is gone.
+    using MouseHandler = void (ozu_Region::*)(const ozu_MouseEvent& event);
+    struct MouseButton;
+    bool Call(MouseHandler handler, const ozu_MouseEvent& event);
+    bool PassToChildren(const ozu_MouseEvent& event, bool active);
+    bool DispatchMouse(const ozu_MouseEvent& event, bool active);
+    bool DispatchMovement(const ozu_MouseEvent& event, bool wasInside);
+    bool DispatchPress(const MouseButton& button, const ozu_MouseEvent& event);
+    bool DispatchRelease(const MouseButton& button, const ozu_MouseEvent& event);
 
     friend class ozu_LayoutEditor;
 };

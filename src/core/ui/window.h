@@ -36,6 +36,11 @@ public:
     bool SetModal(bool on); // excludes the next one
     bool SetCloseOnOutsideClick(bool on);
     bool SetDraggable(bool on);
+    void BeginDrag(POINT grab) // the point of the window that stays under the pointer until the button is released
+    {
+        m_dragging = true;
+        m_grab = grab;
+    }
     bool SetReleaseWhenHidden(bool on);
     void SetChromaKey(u8 red, u8 green, u8 blue); // on the colour and the composition surface, and on those made later
 

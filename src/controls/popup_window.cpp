@@ -1,0 +1,66 @@
+#include "controls/popup_window.h"
+
+#include "core/ui/control.h"
+#include "core/ui/ui.h"
+#include "media/pixels/blitter.h"
+
+ozu_PopupWindow::ozu_PopupWindow(
+    i32* result, ozu_Control* dragged, ozu_Region* source, i32 x, i32 y, i32 width, i32 height)
+    : ozu_Window(result, ozu_UniqueId(), x, y, width, height, 0, k_Layer)
+    , m_dragged(dragged)
+    , m_source(source)
+{
+    if (*result != result::k_Ok)
+        return;
+    SetReleaseWhenHidden(true);
+    SetTransparent(true, false);
+    SetDraggable(true);
+}
+
+void ozu_PopupWindow::StartDrag(i32 x, i32 y)
+{
+    SetMouseCapture(this, false);
+    BeginDrag({ x, y });
+    if (g_pFocusControl != nullptr)
+        g_pFocusControl->DropFocus();
+}
+
+i32 ozu_PopupWindow::Draw(ozu_Surface* surface, i32, i32, const RECT*)
+{
+    ozu_Surface* target = surface != nullptr ? surface : GetColourSurface();
+    if (IsHidden() || target == nullptr)
+        return result::k_Ok;
+
+    // Black is the window's colour key.
+    const RECT whole = { 0, 0, GetWidth(), GetHeight() };
+    g_pUI->GetBlitter()->Fill(target, &whole, 0, 0);
+    if (IsLive(m_dragged)) {
+        POINT origin = { m_dragged->GetX(), m_dragged->GetY() };
+        m_dragged->ToWindowPoint(&origin);
+        // A row that scrolled out of its list is hidden there and still hangs on the pointer.
+        const bool wasHidden = m_dragged->IsHidden();
+        m_dragged->ShowTree();
+        m_dragged->DrawTree(target, -origin.x, -origin.y);
+        if (wasHidden)
+            m_dragged->HideTree();
+    }
+    if (target == GetColourSurface())
+        Invalidate(&whole);
+    return result::k_Ok;
+}
+
+i32 ozu_PopupWindow::DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+{
+    return Draw(surface, dx, dy, clip);
+}
+
+i32 ozu_PopupWindow::DrawText(ozu_Surface*, i32, i32)
+{
+    return result::k_Ok;
+}
+
+void ozu_PopupWindow::OnLeftUpOutside(const ozu_MouseEvent& event)
+{
+    ozu_Window::OnLeftUpOutside(event);
+    SetMouseCapture(nullptr, false);
+}

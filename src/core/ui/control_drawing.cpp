@@ -1,0 +1,163 @@
+#include "core/ui/control.h"
+#include "core/ui/window.h"
+#include "media/pixels/surface.h"
+#include "media/resources/image.h"
+
+#include <span>
+
+RECT ozu_Control::GetSurfaceRect(i32 dx, i32 dy) const
+{
+    RECT rect = ozu_Rect::Offset(GetRect(), dx, dy);
+    ToWindowRect(&rect);
+    return rect;
+}
+
+// ---- pictures -------------------------------------------------------------------------------------------------
+
+std::optional<ozu_Control::Picture> ozu_Control::FindPicture(i32 group) const
+{
+    using enum ImageState;
+    static constexpr ImageState k_ActiveFocus[] = { ActiveFocus, Focus, Active, Normal };
+    static constexpr ImageState k_Active[] = { Active, Normal };
+    static constexpr ImageState k_Disabled[] = { Disabled, Normal };
+    static constexpr ImageState k_Focus[] = { Focus, Normal };
+    static constexpr ImageState k_Normal[] = { Normal };
+
+    const bool focused = g_pFocusControl == this;
+    std::span<const ImageState> states = k_Normal;
+    if (m_disabled)
+        states = k_Disabled;
+    else if (m_active)
+        states = focused ? std::span<const ImageState>(k_ActiveFocus) : k_Active;
+    else if (focused)
+        states = k_Focus;
+
+    for (const ImageState state : states) {
+        if (GetImage(group, state) != nullptr)
+            return Picture { group, state };
+    }
+    if (GetImage(0, Normal) != nullptr)
+        return Picture { 0, Normal };
+    return std::nullopt;
+}
+
+i32 ozu_Control::DrawImageGroup(i32 group, ozu_Surface* surface, const RECT* rect, const RECT* source)
+{
+    const auto picture = FindPicture(group);
+    return picture ? DrawImage(surface, rect, picture->group, picture->state, source) : k_NothingToDraw;
+}
+
+i32 ozu_Control::DrawImageGroupAlpha(i32 group, ozu_Surface* alpha, const RECT* rect, const RECT* source)
+{
+    const auto picture = FindPicture(group);
+    return picture ? DrawAlpha(alpha, rect, picture->group, picture->state, source) : k_NothingToDraw;
+}
+
+// ---- the control ----------------------------------------------------------------------------------------------
+
+i32 ozu_Control::DrawTree(ozu_Surface* surface, i32 dx, i32 dy)
+{
+    ozu_Surface* own = m_ownerWindow != nullptr ? m_ownerWindow->GetColourSurface() : nullptr;
+    if (surface == nullptr)
+        surface = own;
+    if (surface == nullptr)
+        return result::k_Ok;
+
+    // Not while the whole window is drawn from the back to the front. A blended window is put together anew anyway.
+    const bool inPlace = surface == own && (m_parent == nullptr || !m_parent->IsDrawingChildren());
+    if (inPlace && !m_hidden && !m_ownerWindow->IsBlended() && HasHoles())
+        PaintBehind(GetSurfaceRect(0, 0));
+    return ozu_Region::DrawTree(surface, dx, dy);
+}
+
+i32 ozu_Control::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+{
+    return DrawParts(surface, dx, dy, clip, true, true);
+}
+
+i32 ozu_Control::DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+{
+    return DrawParts(surface, dx, dy, clip, true, false);
+}
+
+i32 ozu_Control::DrawText(ozu_Surface* surface, i32 dx, i32 dy)
+{
+    return DrawParts(surface, dx, dy, nullptr, false, true);
+}
+
+i32 ozu_Control::DrawParts(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip, bool pictures, bool text)
+{
+    ozu_Surface* own = m_ownerWindow != nullptr ? m_ownerWindow->GetColourSurface() : nullptr;
+    if (surface == nullptr)
+        surface = own;
+    if (m_hidden || surface == nullptr)
+        return result::k_Ok;
+
+    const RECT rect = GetSurfaceRect(dx, dy);
+    if (pictures) {
+        if (ozu_Surface* alpha = surface->GetAlphaSurface())
+            DrawImageGroupAlpha(GetImageGroup(), alpha, &rect, clip);
+        DrawImageGroup(GetImageGroup(), surface, &rect, clip);
+    }
+    if (text) {
+        const RECT textRect = { rect.left - m_textInsetX, rect.top - m_textInsetY, rect.right + m_textInsetX,
+            rect.bottom + m_textInsetY };
+        ozu_TextBase::DrawText(surface, &textRect);
+    }
+    if (surface == own)
+        m_ownerWindow->Invalidate(&rect);
+    return result::k_Ok;
+}
+
+// ---- what shines through --------------------------------------------------------------------------------------
+
+bool ozu_Control::HasHoles() const
+{
+    const auto picture = FindPicture(GetImageGroup());
+    if (!picture || GetBltFlag() != ImageBltFlag::Copy)
+        return true;
+    const ozu_Image* image = GetImage(picture->group, picture->state);
+    return GetBltType() == ImageBltType::Copy
+        && (image->GetWidth() < static_cast<u32>(m_width) || image->GetHeight() < static_cast<u32>(m_height));
+}
+
+// Paints the region and all below it from the back; false when it came to the one to leave out.
+static bool PaintUpTo(const ozu_Region* last, ozu_Region& region, ozu_Surface* surface, i32 dx, i32 dy)
+{
+    if (&region == last)
+        return false;
+    if (!region.IsHidden() && region.Draw(surface, dx, dy, nullptr) != 0)
+        return true;
+    const ozu_List<ozu_Region*>& children = region.GetChildren();
+    for (auto position = children.GetTailPosition(); position != nullptr;) {
+        if (!PaintUpTo(last, *children.GetPrev(position), surface, dx, dy))
+            return false;
+    }
+    return true;
+}
+
+void ozu_Control::PaintBehind(const RECT& rect)
+{
+    ozu_Surface* own = m_ownerWindow != nullptr ? m_ownerWindow->GetColourSurface() : nullptr;
+    if (own == nullptr || own->GetBits() == nullptr)
+        return;
+    const RECT whole = { 0, 0, static_cast<i32>(own->GetWidth()), static_cast<i32>(own->GetHeight()) };
+    RECT part = rect;
+    if (ozu_Rect::Clip(&part, &whole) == 0 || ozu_Rect::IsEmpty(part))
+        return;
+
+    // A surface that is only this part of the window's: whoever draws there cannot touch the rest.
+    u8* pixels = own->GetBits() + part.top * own->GetPitch() + part.left * static_cast<i32>(own->GetBytesPerPixel());
+    i32 result = result::k_Ok;
+    ozu_Surface view(&result, static_cast<u32>(part.right - part.left), static_cast<u32>(part.bottom - part.top),
+        own->GetBitsPerPixel(), own->GetPitch(), pixels);
+    if (result != result::k_Ok)
+        return;
+
+    m_ownerWindow->Draw(&view, -part.left, -part.top, &part);
+    const ozu_List<ozu_Region*>& children = m_ownerWindow->GetChildren();
+    for (auto position = children.GetTailPosition(); position != nullptr;) {
+        if (!PaintUpTo(this, *children.GetPrev(position), &view, -part.left, -part.top))
+            break;
+    }
+}

@@ -1,0 +1,503 @@
+#include "core/ui/region.h"
+
+#include "controls/popup_window.h"
+#include "core/base/run_reset.h"
+#include "core/base/text.h"
+#include "core/layout/layout.h"
+#include "core/layout/registry.h"
+#include "core/ui/ui.h"
+
+#include <algorithm>
+#include <utility>
+
+ozu_Region* g_pMouseCapture = nullptr;
+static const RunReset k_Reset { [] { g_pMouseCapture = nullptr; } };
+
+ozu_Region* SetMouseCapture(ozu_Region* region, bool force)
+{
+    ozu_Region* previous = g_pMouseCapture;
+    if (force || region == nullptr || !region->IsBlind())
+        g_pMouseCapture = region;
+    return previous;
+}
+
+ozu_Region::ozu_Region(i32* result, i32 id, i32 x, i32 y, i32 width, i32 height)
+    : m_id(id)
+    , m_x(x)
+    , m_y(y)
+    , m_width(width)
+    , m_height(height)
+    , m_previousX(x)
+    , m_previousY(y)
+{
+    *result = result::k_Ok;
+}
+
+ozu_Region::ozu_Region(i32* result, i32 id, const char* block)
+    : m_id(id)
+{
+    *result = InitFromLdl(block);
+}
+
+ozu_Region::~ozu_Region()
+{
+    ozu_Region* heir = g_pUI != this ? g_pUI : nullptr;
+    if (heir != nullptr) {
+        g_pUI->GetRegistry()->Unregister(this);
+        g_pUI->ForgetRegion(this);
+    }
+    // What lies behind a region that goes away during a press must not take that press.
+    if (g_pMouseCapture == this)
+        g_pMouseCapture = heir;
+
+    for (ozu_Region* child : m_children)
+        child->m_parent = nullptr;
+    if (IsLive(m_parent))
+        m_parent->Unlink(this);
+}
+
+namespace {
+
+// The region that the values of a block refer to: the one it names, or else the one that its own name has before the
+// last dot.
+ozu_Region* FindLayoutParent(const ldl_DataBlock& block)
+{
+    const ozu_Ldl& registry = *g_pUI->GetRegistry();
+    const char* wanted = block.GetString("parent");
+    ozu_Region* parent = wanted != nullptr ? registry.GetRegion(wanted) : nullptr;
+    if (parent != nullptr)
+        return parent;
+
+    const std::string& name = block.GetFullName();
+    const std::size_t dot = name.rfind('.');
+    return dot != name.npos ? registry.GetRegion(name.substr(0, dot).c_str()) : g_pUI;
+}
+
+void ReadAnchors(const ldl_DataBlock& block, ozu_Dimension* geometry)
+{
+    const auto is = [&](const char* key, std::string_view word) {
+        const char* text = block.GetString(key);
+        return text != nullptr && EqualsNoCase(text, word);
+    };
+    if (is("xanchor", "right"))
+        geometry->SetXAnchorRight();
+    else if (is("xanchor", "center"))
+        geometry->SetXAnchorCenter();
+    if (is("yanchor", "bottom"))
+        geometry->SetYAnchorBottom();
+    else if (is("yanchor", "center"))
+        geometry->SetYAnchorCenter();
+}
+
+void ReadValues(const ldl_DataBlock& block, ozu_Dimension* geometry)
+{
+    const auto read = [&](const char* percentKey, const char* pixelKey, void (ozu_Dimension::*setPixels)(bool)) {
+        const bool percent = block.GetAttributeType(percentKey) == ldl_Type::Int;
+        (geometry->*setPixels)(!percent);
+        return block.GetInt(percent ? percentKey : pixelKey);
+    };
+    const i32 x = read("xpct", "xpix", &ozu_Dimension::SetXPix);
+    const i32 y = read("ypct", "ypix", &ozu_Dimension::SetYPix);
+    const i32 width = read("widthpct", "widthpix", &ozu_Dimension::SetWidthPix);
+    const i32 height = read("heightpct", "heightpix", &ozu_Dimension::SetHeightPix);
+    geometry->SetValues(x, y, width, height);
+}
+
+} // namespace
+
+i32 ozu_Region::InitFromLdl(const char* name)
+{
+    const ldl_DataBlock* block = FindBlock(name);
+    if (block == nullptr || g_pUI == nullptr)
+        return result::k_Failed;
+
+    m_geometry.SetParent(FindLayoutParent(*block));
+    ReadAnchors(*block, &m_geometry);
+    ReadValues(*block, &m_geometry);
+    ApplyGeometry();
+
+    m_windowBlend = block->GetBool("windowblend");
+    if (block->GetAttributeType("enabled") == ldl_Type::Bool)
+        Enable(block->GetBool("enabled"), true);
+    return g_pUI->GetRegistry()->Register(this, name) == result::k_Ok ? result::k_Ok : result::k_Failed;
+}
+
+// ---- place ----------------------------------------------------------------------------------------------------
+
+void ozu_Region::ApplyGeometry()
+{
+    m_geometry.Compute(&m_x, &m_y, &m_width, &m_height);
+    m_width = std::max(m_width, 0);
+    m_height = std::max(m_height, 0);
+}
+
+i32 ozu_Region::Move(i32 x, i32 y)
+{
+    if (m_parent != nullptr && (x != m_x || y != m_y))
+        m_parent->SetDirty(dirty::k_Redraw);
+    m_x = x;
+    m_y = y;
+    return result::k_Ok;
+}
+
+i32 ozu_Region::Offset(i32 dx, i32 dy)
+{
+    if (m_parent != nullptr && (dx != 0 || dy != 0))
+        m_parent->SetDirty(dirty::k_Redraw);
+    m_x += dx;
+    m_y += dy;
+    return result::k_Ok;
+}
+
+i32 ozu_Region::Resize(i32 width, i32 height)
+{
+    // Only what shrinks uncovers something.
+    if (m_parent != nullptr && (width < m_width || height < m_height))
+        m_parent->SetDirty(dirty::k_Redraw);
+    m_width = std::max(width, 0);
+    m_height = std::max(height, 0);
+    return result::k_Ok;
+}
+
+i32 ozu_Region::Relayout()
+{
+    if (m_geometry.GetParent() == nullptr)
+        return result::k_Ok;
+    ApplyGeometry();
+    for (ozu_Region* child : m_children)
+        child->Relayout();
+    return result::k_Ok;
+}
+
+bool ozu_Region::HitTest(i32 x, i32 y) const
+{
+    return x >= m_x && x < m_x + m_width && y >= m_y && y < m_y + m_height;
+}
+
+bool ozu_Region::HitTestPoint(const POINT* point) const
+{
+    return point != nullptr && HitTest(point->x, point->y);
+}
+
+// ---- state ----------------------------------------------------------------------------------------------------
+
+bool ozu_Region::SetBlind(bool blind)
+{
+    return std::exchange(m_blind, blind);
+}
+
+bool ozu_Region::SetFrozen(bool frozen)
+{
+    return std::exchange(m_frozen, frozen);
+}
+
+u32 ozu_Region::SetDirty(u32 bits)
+{
+    return std::exchange(m_dirty, m_dirty | (bits & m_dirtyMask));
+}
+
+u32 ozu_Region::SetDirtyMask(u32 mask)
+{
+    return std::exchange(m_dirtyMask, mask);
+}
+
+i32 ozu_Region::SetPopupEnabled(bool on)
+{
+    m_popupsEnabled = on;
+    return result::k_Ok;
+}
+
+i32 ozu_Region::Enable(bool on, bool recursive)
+{
+    const bool changes = m_disabled == on;
+    m_disabled = !on;
+    if (recursive) {
+        for (ozu_Region* child : m_children)
+            child->Enable(on, true);
+    }
+    if (changes) {
+        SetDirty(dirty::k_Redraw);
+        ResetMouseStateTree();
+    }
+    return result::k_Ok;
+}
+
+i32 ozu_Region::Show()
+{
+    if (!m_hidden)
+        return result::k_Ok;
+    SetDirty(dirty::k_Redraw);
+    m_hidden = false;
+    return ResetMouseState();
+}
+
+i32 ozu_Region::Hide()
+{
+    if (m_hidden)
+        return result::k_Ok;
+    m_hidden = true;
+    if (m_parent != nullptr)
+        m_parent->SetDirty(dirty::k_Redraw);
+    return ResetMouseState();
+}
+
+i32 ozu_Region::ShowTree()
+{
+    Show();
+    return ShowChildrenTrees();
+}
+
+i32 ozu_Region::HideTree()
+{
+    HideChildrenTrees();
+    Hide();
+    return result::k_Ok;
+}
+
+i32 ozu_Region::ShowChildrenTrees()
+{
+    for (ozu_Region* child : m_children)
+        child->ShowTree();
+    return result::k_Ok;
+}
+
+i32 ozu_Region::HideChildrenTrees()
+{
+    for (ozu_Region* child : m_children)
+        child->HideTree();
+    return result::k_Ok;
+}
+
+i32 ozu_Region::ResetMouseState()
+{
+    if (g_pMouseCapture == this)
+        SetMouseCapture(nullptr, false);
+    return result::k_Ok;
+}
+
+i32 ozu_Region::ResetMouseStateTree()
+{
+    ResetMouseState();
+    for (ozu_Region* child : m_children)
+        child->ResetMouseStateTree();
+    SetDirty(dirty::k_Redraw);
+    return result::k_Ok;
+}
+
+// ---- the tree -------------------------------------------------------------------------------------------------
+
+ozu_Region* ozu_Region::FindChild(i32 id) const
+{
+    for (ozu_Region* child : m_children) {
+        if (child->m_id == id)
+            return child;
+    }
+    return nullptr;
+}
+
+ozu_Region* ozu_Region::GetChildAt(i32 index) const
+{
+    if (index < 0)
+        return nullptr;
+    for (ozu_Region* child : m_children) {
+        if (index-- == 0)
+            return child;
+    }
+    return nullptr;
+}
+
+bool ozu_Region::ContainsRegion(const ozu_Region* region) const
+{
+    if (FindChild(region->m_id) != nullptr)
+        return true;
+    for (const ozu_Region* child : m_children) {
+        if (child->ContainsRegion(region))
+            return true;
+    }
+    return false;
+}
+
+i32 ozu_Region::SetParent(ozu_Region* parent)
+{
+    m_parent = parent;
+    return result::k_Ok;
+}
+
+bool ozu_Region::HasHiddenAncestor() const
+{
+    const ozu_Region* region = this;
+    while (region != nullptr && !region->m_hidden)
+        region = region->m_parent;
+    return region != nullptr;
+}
+
+i32 ozu_Region::AddChild(ozu_Region* child)
+{
+    if (child == nullptr)
+        return result::k_Missing;
+
+    // Ids tell siblings apart: a second child of the same id belongs here without a place of its own.
+    if (FindChild(child->m_id) == nullptr) {
+        m_children.AddTail(child);
+        m_childrenChanged = true;
+    }
+    child->SetParent(this);
+    if (HasHiddenAncestor())
+        child->HideTree();
+    else
+        SetDirty(dirty::k_Redraw);
+    return result::k_Ok;
+}
+
+i32 ozu_Region::InsertChild(ozu_Region* child, i32 index)
+{
+    const i32 count = static_cast<i32>(m_children.GetCount());
+    if (child == nullptr || index < 0 || index > count)
+        return result::k_Missing;
+    if (index == count)
+        return AddChild(child);
+
+    if (FindChild(child->m_id) == nullptr) {
+        auto position = m_children.GetHeadPosition();
+        while (index-- > 0)
+            m_children.GetNext(position);
+        m_children.InsertBefore(position, child);
+        m_childrenChanged = true;
+    }
+    child->SetParent(this);
+    if (m_hidden)
+        child->HideTree();
+    else
+        SetDirty(dirty::k_Redraw);
+    return result::k_Ok;
+}
+
+i32 ozu_Region::RemoveChild(i32 id)
+{
+    SetDirty(dirty::k_Redraw);
+    ozu_Region* child = FindChild(id);
+    if (child == nullptr)
+        return result::k_Ok;
+
+    Unlink(child);
+    child->SetParent(nullptr);
+    // Nobody behind the child may take the event that it had claimed.
+    const bool captured = g_pMouseCapture != nullptr;
+    child->ResetMouseStateTree();
+    if (captured && g_pMouseCapture == nullptr)
+        g_pMouseCapture = g_pUI;
+    return result::k_Ok;
+}
+
+void ozu_Region::Unlink(ozu_Region* child)
+{
+    if (const auto position = m_children.Find(child)) {
+        m_children.RemoveAt(position);
+        m_childrenChanged = true;
+    }
+}
+
+bool ozu_Region::IsChildrenChanged() const
+{
+    if (m_childrenChanged)
+        return true;
+    return m_parent != nullptr ? m_parent->IsChildrenChanged() : this != g_pUI;
+}
+
+void ozu_Region::ClearChildrenChanged()
+{
+    for (ozu_Region* region = this; region != nullptr; region = region->m_parent)
+        region->m_childrenChanged = false;
+}
+
+// ---- drawing --------------------------------------------------------------------------------------------------
+
+namespace {
+
+// From the back to the front. What the parent had to draw again, its children must, too.
+void DrawEach(
+    const ozu_Region& parent, i32 (ozu_Region::*draw)(ozu_Surface*, i32, i32), ozu_Surface* surface, i32 dx, i32 dy)
+{
+    const ozu_List<ozu_Region*>& children = parent.GetChildren();
+    for (auto position = children.GetTailPosition(); position != nullptr;) {
+        ozu_Region* child = children.GetPrev(position);
+        child->SetDirty(parent.GetDirty());
+        (child->*draw)(surface, dx, dy);
+    }
+}
+
+} // namespace
+
+i32 ozu_Region::DrawTree(ozu_Surface* surface, i32 dx, i32 dy)
+{
+    if (m_hidden || Draw(surface, dx, dy, nullptr) == 0)
+        DrawChildren(surface, dx, dy);
+    m_dirty = 0;
+    return result::k_Ok;
+}
+
+i32 ozu_Region::DrawImagesTree(ozu_Surface* surface, i32 dx, i32 dy)
+{
+    if (m_hidden || DrawImages(surface, dx, dy, nullptr) == 0)
+        DrawEach(*this, &ozu_Region::DrawImagesTree, surface, dx, dy);
+    m_dirty = 0;
+    return result::k_Ok;
+}
+
+i32 ozu_Region::DrawTextTree(ozu_Surface* surface, i32 dx, i32 dy)
+{
+    if (m_hidden || DrawText(surface, dx, dy) == 0)
+        DrawEach(*this, &ozu_Region::DrawTextTree, surface, dx, dy);
+    m_dirty = 0;
+    return result::k_Ok;
+}
+
+i32 ozu_Region::DrawChildren(ozu_Surface* surface, i32 dx, i32 dy)
+{
+    m_drawingChildren = true;
+    DrawEach(*this, &ozu_Region::DrawTree, surface, dx, dy);
+    m_drawingChildren = false;
+    return result::k_Ok;
+}
+
+i32 ozu_Region::Draw(ozu_Surface*, i32, i32, const RECT*)
+{
+    return result::k_Ok;
+}
+
+i32 ozu_Region::DrawImages(ozu_Surface*, i32, i32, const RECT*)
+{
+    return result::k_Ok;
+}
+
+i32 ozu_Region::DrawText(ozu_Surface*, i32, i32)
+{
+    return result::k_Ok;
+}
+
+i32 ozu_Region::Tick()
+{
+    return result::k_Ok;
+}
+
+// ---- popups ---------------------------------------------------------------------------------------------------
+
+ozu_PopupWindow* ozu_Region::CreatePopupWindow(ozu_Control* dragged)
+{
+    if (!m_popupsEnabled)
+        return nullptr;
+    i32 result = result::k_Ok;
+    auto* popup = Make<ozu_PopupWindow>(&result, dragged, this, 0, 0, m_width, m_height);
+    if (popup != nullptr)
+        g_pUI->AddWindow(popup);
+    return popup;
+}
+
+i32 ozu_Region::DestroyPopupWindow(ozu_PopupWindow* popup)
+{
+    if (m_popupsEnabled && popup != nullptr) {
+        g_pUI->RemoveWindow(popup->GetId());
+        delete popup;
+    }
+    return result::k_Ok;
+}

@@ -1,0 +1,248 @@
+#include "core/ui/text_base.h"
+
+#include "core/base/text.h"
+#include "core/layout/layout.h"
+#include "core/layout/registry.h"
+#include "core/ui/ui.h"
+#include "media/text/font.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace {
+
+constexpr std::size_t k_MostFontName = 260;
+
+std::string CutText(const char* text, std::size_t most)
+{
+    return text != nullptr ? std::string(text, strnlen(text, most)) : std::string();
+}
+
+// ---- layout keys ----------------------------------------------------------------------------------------------
+
+u32 ReadFontSize(const ldl_DataBlock& block)
+{
+    if (block.GetAttributeType("fontsize") == ldl_Type::Int)
+        return static_cast<u32>(block.GetInt("fontsize"));
+    if (const char* sizes = block.GetString("fontsizedependent"))
+        return static_cast<u8>(ParseResolutionValue(sizes));
+    return ozu_TextBase::Style {}.fontSize;
+}
+
+u32 ReadColour(const ldl_DataBlock& block, const std::string& key, u32 otherwise)
+{
+    bool found = false;
+    u32 colour = 0;
+    const auto read = [&](const char* part, i32 shift) {
+        const std::string name = key + part;
+        found = found || block.GetAttributeType(name.c_str()) == ldl_Type::Int;
+        colour |= static_cast<u32>(static_cast<u8>(block.GetInt(name.c_str()))) << shift;
+    };
+    read("red", 0);
+    read("green", 8);
+    read("blue", 16);
+    return found ? colour : otherwise;
+}
+
+u32 ReadJustification(const char* word)
+{
+    using namespace text_format;
+    if (word == nullptr)
+        return 0;
+    if (EqualsNoCase(word, "right"))
+        return k_Right;
+    if (EqualsNoCase(word, "center"))
+        return k_Center;
+    if (EqualsNoCase(word, "full"))
+        return k_Full;
+    if (EqualsNoCase(word, "all"))
+        return k_All;
+    return k_Left;
+}
+
+u32 ReadFormat(const ldl_DataBlock& block)
+{
+    using namespace text_format;
+    const char* justification = block.GetString("just");
+    const bool centered = block.GetBool("vertcenter");
+    const bool wrapped = block.GetBool("wordwrap");
+    if (justification != nullptr || centered || wrapped)
+        return ReadJustification(justification) | (centered ? k_VertCenter : 0) | (wrapped ? k_WordWrap : 0);
+
+    const char* type = block.GetString("textblttype");
+    return type != nullptr && EqualsNoCase(type, "fill") ? k_Left | k_WordWrap : k_Center | k_VertCenter;
+}
+
+} // namespace
+
+ozu_TextBase::ozu_TextBase(const char* block, const char* textKey)
+{
+    InitFromLdl(block, textKey);
+}
+
+ozu_TextBase::ozu_TextBase(const char* text, u32 maxLength)
+{
+    Init(text, maxLength, Style {});
+}
+
+ozu_TextBase::~ozu_TextBase()
+{
+    if (m_font != nullptr && g_pUI != nullptr)
+        g_pUI->GetFontCache()->Release(m_font);
+}
+
+i32 ozu_TextBase::InitFromLdl(const char* name, const char* textKey)
+{
+    const ldl_DataBlock* block = FindBlock(name);
+    if (block == nullptr)
+        return result::k_Failed;
+
+    Style style;
+    if (const char* fontName = block->GetString("fontname"))
+        style.fontName = fontName;
+    style.fontSize = ReadFontSize(*block);
+    style.colour = ReadColour(*block, "fontcolor", style.colour);
+    style.shadowColour = ReadColour(*block, "fontshadowcolor", style.shadowColour);
+    style.bold = block->GetInt("boldfont");
+    style.italic = block->GetInt("italicfont");
+    style.underline = block->GetInt("underlinefont");
+    style.shadow = block->GetBool("shadowfont");
+    style.format = ReadFormat(*block);
+    const i32 maxLength = std::max(block->GetInt("maxlength"), 0);
+    return Init(block->GetString(textKey != nullptr ? textKey : "text"), static_cast<u32>(maxLength), style);
+}
+
+i32 ozu_TextBase::Init(const char* text, u32 maxLength, const Style& style)
+{
+    m_maxLength = maxLength != 0 ? maxLength : k_DefaultMaxLength;
+    m_text = CutText(text, m_maxLength);
+    m_style = style;
+    m_style.fontName.resize(std::min(m_style.fontName.size(), k_MostFontName));
+    m_fontDirty = true;
+    return result::k_Ok;
+}
+
+// ---- the text -------------------------------------------------------------------------------------------------
+
+i32 ozu_TextBase::SetText(const char* text, u32 count)
+{
+    if (text == nullptr)
+        return result::k_Missing;
+    m_text = CutText(text, std::min(count, m_maxLength)); // text may be this very one
+    return result::k_Ok;
+}
+
+i32 ozu_TextBase::AppendText(const char* text)
+{
+    if (text == nullptr)
+        return result::k_Missing;
+    m_text += CutText(text, m_maxLength - m_text.size());
+    return result::k_Ok;
+}
+
+i32 ozu_TextBase::SetMaskedText(u32 count)
+{
+    m_text.assign(std::min(count, m_maxLength), '*');
+    return result::k_Ok;
+}
+
+const char* FindAnyOf(const char* text, const char* characters, i32 nth)
+{
+    if (text == nullptr || characters == nullptr)
+        return nullptr;
+    const char* found = std::strpbrk(text, characters);
+    for (; found != nullptr && nth > 1; --nth) {
+        const char* next = std::strpbrk(found + 1, characters);
+        if (next == nullptr)
+            break;
+        found = next;
+    }
+    return found;
+}
+
+// ---- the font -------------------------------------------------------------------------------------------------
+
+void ozu_TextBase::SetFontName(const char* name)
+{
+    if (name == nullptr)
+        return;
+    m_style.fontName = CutText(name, k_MostFontName);
+    m_fontDirty = true;
+}
+
+void ozu_TextBase::SetFontSize(u32 points)
+{
+    m_style.fontSize = points;
+    m_fontDirty = true;
+}
+
+void ozu_TextBase::SetBold(i32 bold)
+{
+    m_style.bold = bold;
+    m_fontDirty = true;
+}
+
+void ozu_TextBase::SetItalic(i32 italic)
+{
+    m_style.italic = italic;
+    m_fontDirty = true;
+}
+
+ozu_Font* ozu_TextBase::GetFont()
+{
+    ReloadFont();
+    return m_font;
+}
+
+void ozu_TextBase::ReloadFont()
+{
+    if (!m_fontDirty || g_pUI == nullptr)
+        return;
+
+    // The new one first: a font that stays the same is not read again.
+    ozu_FontCache& fonts = *g_pUI->GetFontCache();
+    const std::string key
+        = ozu_Font::MakeKey(m_style.fontName, static_cast<i32>(m_style.fontSize), m_style.bold, m_style.italic);
+    ozu_Font* font = fonts.Load(key.c_str());
+    if (m_font != nullptr)
+        fonts.Release(m_font);
+    m_font = font;
+    m_fontDirty = font == nullptr;
+}
+
+i32 ozu_TextBase::DrawText(ozu_Surface* surface, const RECT* rect)
+{
+    if (m_text.empty() || GetFont() == nullptr)
+        return result::k_Ok;
+
+    if (m_style.shadow) {
+        RECT shadow = { rect->left - 1, rect->top + 1, rect->right - 1, rect->bottom + 1 };
+        const i32 result = m_font->DrawString(
+            surface, &shadow, nullptr, m_text.c_str(), m_style.format, m_style.shadowColour, m_style.underline);
+        if (result != result::k_Ok)
+            return result;
+    }
+    RECT place = *rect;
+    return m_font->DrawString(
+        surface, &place, nullptr, m_text.c_str(), m_style.format, m_style.colour, m_style.underline);
+}
+
+u32 ozu_TextBase::FitChars(const char* text, i32 width)
+{
+    if (text == nullptr || GetFont() == nullptr)
+        return 0;
+
+    std::size_t count = 0;
+    i32 total = 0;
+    while (true) {
+        const char* rest = text + count;
+        const char* delimiter = FindAnyOf(rest, " \t\n", 1);
+        const std::string word = delimiter != nullptr ? std::string(rest, delimiter + 1) : std::string(rest);
+        total += m_font->GetStringWidth(word.c_str());
+        if (total >= width)
+            return static_cast<u32>(count);
+        count += word.size();
+        if (delimiter == nullptr || *delimiter == '\n')
+            return static_cast<u32>(count);
+    }
+}
