@@ -116,7 +116,7 @@ TEST_F(ResourceCacheTest, TheOldestUnlockedFilesGoWhenTheBudgetIsReached)
 
     cache_Insert(k_SixtyBytes, "D", "TXT"); // everything is locked: the type outgrows its budget
     EXPECT_EQ(cache_WriteStatusLog("cache.log"), 0);
-    EXPECT_EQ(m_folder.Read("cache.log"),
+    EXPECT_EQ(ReadGameFile("cache.log"),
         "---- Cache Status Log ----\n"
         "\ntype=LDL\nhashSize=1021\nCache items=0 mem=0\nTotal lock item: 0\nTotal unlock item: 0\n"
         "\ntype=TXT\nhashSize=1\nCache items=3 mem=180\nTotal lock item: 3\nTotal unlock item: 0\n"
@@ -200,5 +200,5 @@ TEST_F(ResourceCacheTest, TheShellTellsNamesApartThatTheCacheCannot)
     shell.Release("longname1", "WAV");
     EXPECT_STREQ(reinterpret_cast<const char*>(two), "longname2.wav");
 
-    EXPECT_EQ(shell.Load((m_folder.GetPath() / "a.wav").c_str(), nullptr), nullptr); // nothing outside the game
+    EXPECT_EQ(shell.Load((m_gameFolder.GetPath() / "a.wav").c_str(), nullptr), nullptr); // nothing outside the game
 }
