@@ -79,7 +79,6 @@ public:
     i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy) override;
     i32 AddChild(ozu_Region* child) override;
     i32 InsertChild(ozu_Region* child, i32 index) override;
-    i32 RemoveChild(i32 id) override;
     i32 SetText(const char* text, u32 count = 0xFFFFFFFF) override;
     i32 AppendText(const char* text) override;
 

@@ -121,6 +121,23 @@ bool ozu_Control::HasHoles() const
         && (image->GetWidth() < static_cast<u32>(m_width) || image->GetHeight() < static_cast<u32>(m_height));
 }
 
+namespace {
+
+// A part of a surface with its own corner as the origin: whoever draws there cannot touch the rest.
+class SurfacePart : public ozu_Surface
+{
+public:
+    SurfacePart(i32* result, const ozu_Surface& whole, const RECT& part)
+        : ozu_Surface(result, static_cast<u32>(part.right - part.left), static_cast<u32>(part.bottom - part.top),
+            whole.GetBitsPerPixel(), whole.GetPitch(),
+            whole.GetBits() + part.top * whole.GetPitch() + part.left * static_cast<i32>(whole.GetBytesPerPixel()))
+    {
+        m_nFormat = whole.GetFormat();
+    }
+};
+
+} // namespace
+
 // Paints the region and all below it from the back; false when it came to the one to leave out.
 static bool PaintUpTo(const ozu_Region* last, ozu_Region& region, ozu_Surface* surface, i32 dx, i32 dy)
 {
@@ -146,11 +163,8 @@ void ozu_Control::PaintBehind(const RECT& rect)
     if (ozu_Rect::Clip(&part, &whole) == 0 || ozu_Rect::IsEmpty(part))
         return;
 
-    // A surface that is only this part of the window's: whoever draws there cannot touch the rest.
-    u8* pixels = own->GetBits() + part.top * own->GetPitch() + part.left * static_cast<i32>(own->GetBytesPerPixel());
     i32 result = result::k_Ok;
-    ozu_Surface view(&result, static_cast<u32>(part.right - part.left), static_cast<u32>(part.bottom - part.top),
-        own->GetBitsPerPixel(), own->GetPitch(), pixels);
+    SurfacePart view(&result, *own, part);
     if (result != result::k_Ok)
         return;
 

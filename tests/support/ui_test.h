@@ -1,0 +1,109 @@
+// What tests of windows and controls stand on. Machine, window and time come from MachineTest.
+#pragma once
+
+#include "core/ui/control.h"
+#include "core/ui/ui.h"
+#include "core/ui/window.h"
+#include "support/machine_test.h"
+
+#include <stdexcept>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+// A UI root of 640 x 480 with a blitter and an empty layout. While time passes, a frame runs every ten milliseconds and
+// at the end. What the player does with mouse and keyboard goes straight into the dispatch; the program's own devices
+// have tests of their own.
+class UiTest : public MachineTest
+{
+protected:
+    UiTest();
+    ~UiTest() override;
+
+    void Run(u32 ms) override;
+    void RunFrame();
+
+    // Layout text: "panel {\n\tint\twidthpix\t100\n}\n".
+    void AddLayout(const std::string& text);
+
+    // Makes a library object that goes away with the test, unless somebody deletes it first. Fails when it reports an
+    // error.
+    template <class T, class... Args> T& New(Args&&... args)
+    {
+        i32 result = result::k_Ok;
+        T* object = ::Make<T>(&result, std::forward<Args>(args)...);
+        if (object == nullptr)
+            throw std::runtime_error("the object reports " + std::to_string(result));
+        m_objects.push_back(object);
+        return *object;
+    }
+
+    ozu_Window& OpenWindow(const RECT& rect, u32 layer = 0); // on the screen
+
+private:
+    class Keyboard;
+
+    static ozu_UI& MakeUI(plat::WindowId window);
+    std::vector<ozu_MouseEvent> ReadMouse();
+
+protected:
+    ozu_UI& m_ui;
+
+private:
+    std::vector<ozu_Base*> m_objects;
+    ozu_Blitter* m_blitter;
+    ozu_FileFormats* m_formats;
+    Keyboard* m_keyboard;
+    std::unique_ptr<plat::Device> m_mouse;
+    ozu_MouseEvent m_mouseState;
+};
+
+// A window over the whole screen for controls, and a memory of what they report.
+class ControlTest : public UiTest
+{
+protected:
+    ControlTest();
+
+    // Builds a control from a layout block with these attributes ("int\tperiod\t100\n") and puts it into the window.
+    // Unless they say otherwise, it is 100 x 20 and lies at (10, 10). Child blocks may follow the attributes.
+    template <class T> T& Make(const std::string& attributes = {})
+    {
+        const std::string block = MakeBlock(attributes);
+        T* control = nullptr;
+        if constexpr (std::is_constructible_v<T, i32*, i32, const char*, ozu_ControlCallback, ozu_Action*>)
+            control = &New<T>(ozu_UniqueId(), block.c_str(), nullptr, &m_recorder);
+        else
+            control = &New<T>(ozu_UniqueId(), block.c_str());
+        m_window.AddChild(control);
+        return *control;
+    }
+
+    struct Report
+    {
+        ozu_Control* control;
+        i32 event;
+        std::intptr_t data;
+        bool operator==(const Report&) const = default;
+    };
+
+    // What the controls have reported since the last question.
+    std::vector<Report> TakeReports() { return std::exchange(m_recorder.reports, {}); }
+
+private:
+    struct Recorder : ozu_Action
+    {
+        void Execute(ozu_Control* control, i32 event, std::intptr_t data) override
+        {
+            reports.push_back({ control, event, data });
+        }
+        std::vector<Report> reports;
+    };
+
+    std::string MakeBlock(const std::string& attributes);
+
+    i32 m_blocks = 0;
+
+protected:
+    ozu_Window& m_window;
+    Recorder m_recorder;
+};
