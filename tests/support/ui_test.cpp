@@ -1,14 +1,18 @@
 #include "support/ui_test.h"
 
+#include "core/base/byte_writer.h"
 #include "core/base/run_reset.h"
 #include "core/layout/layout.h"
 #include "core/layout/registry.h"
 #include "media/input/input.h"
 #include "media/pixels/blitter.h"
+#include "media/pixels/surface.h"
 #include "media/resources/file_formats.h"
 #include "platform/keys.h"
 
-#include <deque>
+#include <algorithm>
+#include <array>
+#include <cstring>
 
 static constexpr u32 k_FrameMs = 10;
 
@@ -83,6 +87,28 @@ UiTest::~UiTest()
 void UiTest::AddLayout(const std::string& text)
 {
     g_ldl->ParseText(text);
+}
+
+void UiTest::WritePicture(const std::string& name, u32 width, u32 height, u32 colour)
+{
+    ByteWriter file;
+    file.Write(std::array<u8, 12> { 0, 0, 2 }); // colours as they are, not packed
+    file.WriteU16(static_cast<u16>(width));
+    file.WriteU16(static_cast<u16>(height));
+    file.WriteU8(32);
+    file.WriteU8(0);
+    for (u32 i = 0; i < width * height; ++i)
+        file.WriteU32(colour);
+    WriteGameFile(name, std::string(file.GetBytes().begin(), file.GetBytes().end()));
+}
+
+u32 UiTest::ColorAt(i32 x, i32 y) const
+{
+    const ozu_Surface& screen = *m_ui.GetScreenSurface();
+    u16 pixel = 0;
+    std::memcpy(&pixel, screen.GetBits() + y * screen.GetPitch() + x * 2, sizeof(pixel));
+    const u32 wide = screen.GetFormat() == PixelFormat::Rgb565;
+    return (pixel >> (10 + wide) & 31u) << 19 | (pixel >> (5 + wide) & 31u) << 11 | (pixel & 31u) << 3;
 }
 
 ozu_Window& UiTest::OpenWindow(const RECT& rect, u32 layer)

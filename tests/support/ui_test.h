@@ -26,6 +26,9 @@ protected:
     // Layout text: "panel {\n\tint\twidthpix\t100\n}\n".
     void AddLayout(const std::string& text);
 
+    // A picture of one colour, 0xAARRGGBB, as a TGA file of the game.
+    void WritePicture(const std::string& name, u32 width, u32 height, u32 colour);
+
     // Makes a library object that goes away with the test, unless somebody deletes it first. Fails when it reports an
     // error.
     template <class T, class... Args> T& New(Args&&... args)
@@ -37,6 +40,9 @@ protected:
         m_objects.push_back(object);
         return *object;
     }
+
+    // What the UI root composed, 0xRRGGBB with five bits a channel.
+    u32 ColorAt(i32 x, i32 y) const;
 
     ozu_Window& OpenWindow(const RECT& rect, u32 layer = 0); // on the screen
 
@@ -86,8 +92,10 @@ protected:
         bool operator==(const Report&) const = default;
     };
 
+    using Reports = std::vector<Report>;
+
     // What the controls have reported since the last question.
-    std::vector<Report> TakeReports() { return std::exchange(m_recorder.reports, {}); }
+    Reports TakeReports() { return std::exchange(m_recorder.reports, {}); }
 
 private:
     struct Recorder : ozu_Action
@@ -96,7 +104,7 @@ private:
         {
             reports.push_back({ control, event, data });
         }
-        std::vector<Report> reports;
+        Reports reports;
     };
 
     std::string MakeBlock(const std::string& attributes);
