@@ -2,6 +2,7 @@
 
 #include "game_files_test.h"
 #include "project_archive_writer.h"
+#include "support/mutation.h"
 
 class ProjectArchiveTest : public GameFilesTest
 {
@@ -76,6 +77,24 @@ TEST_F(ProjectArchiveTest, DamageCostsTheFileAndNothingElse)
         cut.index.resize(size);
         ASSERT_FALSE(Open(cut)) << size;
     }
+}
+
+TEST_F(ProjectArchiveTest, DamagedArchivesAreReadWithinTheirBounds)
+{
+    const auto whole = WriteProjectArchive({ { "ONE", "TXT", "first" }, { "TWO", "TXT", "second second", true } });
+    const auto readAll = [] {
+        for (const char* name : { "ONE", "TWO" })
+            prj_Load(name, "TXT");
+        prj_Preload("TXT");
+    };
+    ReadDamaged(whole.index, [&](std::span<const u8> index) {
+        Open({ { index.begin(), index.end() }, whole.data });
+        readAll();
+    });
+    ReadDamaged(whole.data, [&](std::span<const u8> data) {
+        Open({ whole.index, { data.begin(), data.end() } });
+        readAll();
+    });
 }
 
 TEST(ChangeExtension, OnlyOfTheFileItself)

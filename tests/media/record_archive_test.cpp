@@ -1,6 +1,7 @@
 #include "media/resources/record_archive.h"
 
 #include "game_files_test.h"
+#include "support/mutation.h"
 #include "zfs_writer.h"
 
 class RecordArchiveTest : public GameFilesTest
@@ -116,6 +117,18 @@ TEST_F(RecordArchiveTest, ADamagedArchiveAddsNothing)
     EXPECT_EQ(m_zfs.GetLastError(), "Could not read header of file \"a.zfs\"");
     EXPECT_FALSE(m_zfs.AddPath("missing.zfs", true));
     EXPECT_EQ(m_zfs.GetLastError(), "Could not open file \"missing.zfs\"");
+}
+
+TEST_F(RecordArchiveTest, DamagedArchivesAreReadWithinTheirBounds)
+{
+    ReadDamaged(
+        WriteZfs({ { "one.rim", Bytes("one") }, { "two.rim", Bytes("two") } }), [this](std::span<const u8> file) {
+            Write("a.zfs", file);
+            m_zfs.Close();
+            m_zfs.AddPath("a.zfs", false);
+            Get("one.rim"); // copies it
+            Get("two.rim");
+        });
 }
 
 TEST_F(RecordArchiveTest, ThereAreSixteenPaths)

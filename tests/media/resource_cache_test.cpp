@@ -3,6 +3,7 @@
 #include "game_files_test.h"
 #include "media/resources/shell_resource_cache.h"
 #include "project_archive_writer.h"
+#include "support/mutation.h"
 
 class ResourceCacheTest : public GameFilesTest
 {
@@ -124,6 +125,22 @@ TEST_F(ResourceCacheTest, TheOldestUnlockedFilesGoWhenTheBudgetIsReached)
         "\nLocked cache memory: 180\nUnlocked cache memory: 0\nTotal cache memory: 180\n"
         "\n---- End of Log ----\n");
     EXPECT_EQ(cache_WriteStatusLog("missing\\cache.log"), -1);
+}
+
+TEST_F(ResourceCacheTest, DamagedSettingsDoNoHarm)
+{
+    Write("a/one.txt", "one");
+    const auto readAs = [this](const char* name) {
+        return [this, name](std::span<const u8> file) {
+            Write(name, file);
+            cache_Init("", "CACHE.INI");
+            for (const char* file : { "ONE", "TWO" })
+                Load(file, "TXT");
+        };
+    };
+    ReadDamaged("#x\nTXT 10 5000\n", readAs("cache.ini"));
+    ReadDamaged("#x\nTXT=b;a\n", readAs("where"));
+    ReadDamaged("language = E\n", readAs("lang.ini"));
 }
 
 TEST_F(ResourceCacheTest, AFileCanBeKeptConverted)

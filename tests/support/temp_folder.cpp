@@ -23,6 +23,7 @@ void TempFolder::Write(const std::string& name, const std::string& bytes) const
 {
     const auto path = m_path / name;
     std::filesystem::create_directories(path.parent_path());
+    std::filesystem::remove(path); // some disks wait for the data of a file that is written over
     std::ofstream file(path, std::ios::binary);
     if (!file.write(bytes.data(), static_cast<std::streamsize>(bytes.size())).flush())
         throw std::runtime_error("cannot write " + path.string());

@@ -3,7 +3,7 @@
 #include "core/base/text.h"
 #include "core/ui/ui.h"
 
-#include <cstring>
+#include <algorithm>
 
 // ---- whole files
 
@@ -16,7 +16,7 @@ u8* ozu_FileFormats::Load(const char* path, u32* size)
         return nullptr;
 
     u8* data = new u8[bytes->size() + 1];
-    std::memcpy(data, bytes->data(), bytes->size());
+    std::ranges::copy(*bytes, data);
     data[bytes->size()] = 0;
     return data;
 }
