@@ -53,7 +53,7 @@ i32 ozu_BmpFormat::Decode(std::span<const u8> file, ozu_Image* image)
 
     if (image->Create(width, height, 16) != result::k_Ok)
         return k_Undecodable;
-    const Rows rows(pixels.data(), static_cast<i32>(pitch), height, headers.height > 0);
+    const PictureRows rows(pixels.data(), static_cast<i32>(pitch), height, headers.height > 0);
     const i32 result = headers.bits == 8
         ? ConvertIndexed8ToSurface(image->GetSurface(), rows.first, width, height, rows.pitch,
             ReadColourTable(file, headers, file.size() - pixels.size()))

@@ -44,6 +44,7 @@ static constexpr struct
 } k_Formats[] = {
     { "bmp", MakeFormat<ozu_BmpFormat> },
     { "tga", MakeFormat<ozu_TgaFormat> },
+    { "wav", MakeFormat<ozu_WavFormat> },
     { "avi", MakeFormat<ozu_AviFormat> },
 };
 

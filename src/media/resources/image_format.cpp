@@ -45,14 +45,15 @@ i32 ozu_ImageFormat::LoadFromArchive(const char* path, ozu_Image* image)
     if (colours.HasFailed())
         return k_Undecodable;
 
-    // Drawn in place. Only where 16-bit pixels lie at odd addresses must they be copied.
-    const Rows rows { pixels.data(), rim.pitch };
-    const bool aligned = (reinterpret_cast<std::uintptr_t>(pixels.data()) | rim.pitch) % 2 == 0;
+    // Drawn in place, unless the 16-bit pixels lie at odd addresses.
     i32 result;
-    if (aligned)
+    if ((reinterpret_cast<std::uintptr_t>(pixels.data()) | rim.pitch) % 2 == 0) {
         result = image->CreateFromPixels(rim.width, rim.height, 16, rim.pitch, const_cast<u8*>(pixels.data()));
-    else if ((result = image->Create(rim.width, rim.height, 16)) == result::k_Ok)
-        result = CopyRows(image->GetSurface(), rows);
+    } else {
+        result = image->Create(rim.width, rim.height, 16);
+        if (result == result::k_Ok)
+            result = CopyRows(image->GetSurface(), { pixels.data(), rim.pitch });
+    }
     if (result != result::k_Ok)
         return k_Undecodable;
 

@@ -6,19 +6,19 @@
 
 #include <cstring>
 
-struct Rows
+struct PictureRows
 {
     const u8* first = nullptr;
     i32 pitch = 0;
 
-    Rows(const u8* pixels, i32 pitch, u32 height = 0, bool bottomUp = false)
+    PictureRows(const u8* pixels, i32 pitch, u32 height = 0, bool bottomUp = false)
         : first(bottomUp ? pixels + std::size_t { height - 1 } * pitch : pixels)
         , pitch(bottomUp ? -pitch : pitch)
     { }
 };
 
 // Fills a surface of the same size and depth.
-inline i32 CopyRows(ozu_Surface* surface, const Rows& rows)
+inline i32 CopyRows(ozu_Surface* surface, const PictureRows& rows)
 {
     u8* to = nullptr;
     if (surface->Lock(nullptr, &to) != result::k_Ok)

@@ -2,7 +2,8 @@
 // characters, types for 4: what differs only behind them is one file to the cache.
 //
 // A file that is not in memory is looked for loose in the game's folder, in the project archive, then in the folders
-// that "where" lists for its type. The language's own file (INSTACTN.TXTE) goes before the plain one.
+// that "where" lists for its type. The language's own file (INSTACTN.TXTE) goes before the plain one. What the program
+// writes into one of those folders must therefore never be in the archive, which would hide it.
 #pragma once
 
 #include "core/base/types.h"

@@ -6,7 +6,7 @@
 
 static constexpr u8 k_TrueColour = 2;
 static constexpr u8 k_PackedTrueColour = 10;
-static constexpr u8 k_TopDown = 0x10; // the bit that the makers of the game's pictures set
+static constexpr u8 k_TopDown = 0x10; // in the game's pictures; elsewhere it is the next bit
 
 // Packets of equal pixels and of pixels as they are. They may run on into the next row. Empty when the data run out.
 static std::vector<u8> UnpackPixels(ByteReader* reader, std::size_t size, std::size_t pixelBytes)
@@ -30,7 +30,7 @@ static std::vector<u8> UnpackPixels(ByteReader* reader, std::size_t size, std::s
 }
 
 // Blue, green, red and alpha of each pixel.
-static i32 Load32(ozu_Image* image, const Rows& rows, u32 width, u32 height)
+static i32 Load32(ozu_Image* image, const PictureRows& rows, u32 width, u32 height)
 {
     std::vector<u8> colours(std::size_t { width } * height * 3), alpha(std::size_t { width } * height);
     u8 *colour = colours.data(), *weight = alpha.data();
@@ -85,7 +85,7 @@ i32 ozu_TgaFormat::Decode(std::span<const u8> file, ozu_Image* image)
 
     if (image->Create(width, height, 16) != result::k_Ok)
         return k_Undecodable;
-    const Rows rows(pixels.data(), static_cast<i32>(pixelBytes * width), height, (descriptor & k_TopDown) == 0);
+    const PictureRows rows(pixels.data(), static_cast<i32>(pixelBytes * width), height, (descriptor & k_TopDown) == 0);
     if (depth == 16)
         return CopyRows(image->GetSurface(), rows); // drawn for the screen's layout
     if (depth == 32)
