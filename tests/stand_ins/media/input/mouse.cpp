@@ -1,6 +1,18 @@
 // What the UI root asks of a mouse. Nobody can make one yet.
 #include "media/input/mouse.h"
 
+ozu_Mouse::~ozu_Mouse() = default;
+
+i32 ozu_Mouse::Draw()
+{
+    return result::k_Ok;
+}
+
+i32 ozu_Mouse::EraseCursor()
+{
+    return result::k_Ok;
+}
+
 void ozu_Mouse::SetClipRect(const RECT*) { }
 
 i32 ozu_Mouse::SetPosition(const POINT*)
