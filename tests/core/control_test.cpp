@@ -93,6 +93,44 @@ TEST_F(ControlBaseTest, WhoLeavesTheScreenKeepsNeitherFocusNorPress)
     }
 }
 
+TEST_F(ControlBaseTest, APressThatRemovesItsControlStopsThere)
+{
+    class Target : public ozu_Control
+    {
+    public:
+        using ozu_Control::ozu_Control;
+        void OnLeftDownInside(const ozu_MouseEvent&) override
+        {
+            if (IsCaptureFreeOrOwn()) {
+                SetMouseCapture(this, false);
+                ++m_presses;
+                Notify(event::k_Engage, 0);
+            }
+        }
+        i32 m_presses = 0;
+    };
+    auto& behind = Make<Target>();
+    auto& window = OpenWindow({ 0, 0, 200, 100 });
+    for (const bool deletes : { false, true }) {
+        auto& target = New<Target>(1, 10, 10, 100, 20, nullptr, nullptr);
+        target.SetCallback(
+            [&](ozu_Control* control, i32 event, std::intptr_t) {
+                if (event != event::k_Engage)
+                    return;
+                if (deletes)
+                    delete control;
+                else
+                    window.RemoveChild(control->GetId());
+            },
+            nullptr);
+        window.AddChild(&target);
+        Run(50);
+        Click(20, 20);
+        EXPECT_EQ(window.GetChildCount(), 0u);
+        EXPECT_EQ(behind.m_presses, 0);
+    }
+}
+
 TEST_F(ControlBaseTest, FocusAndPressBelongToOneControlAtATime)
 {
     auto& first = Make<ozu_Control>();

@@ -41,14 +41,13 @@ ozu_Region::ozu_Region(i32* result, i32 id, const char* block)
 
 ozu_Region::~ozu_Region()
 {
-    ozu_Region* heir = g_pUI != this ? g_pUI : nullptr;
-    if (heir != nullptr) {
+    if (g_pUI != nullptr) {
         g_pUI->GetRegistry()->Unregister(this);
         g_pUI->ForgetRegion(this);
     }
     // What lies behind a region that goes away during a press must not take that press.
     if (g_pMouseCapture == this)
-        g_pMouseCapture = heir;
+        g_pMouseCapture = g_pUI;
 
     for (ozu_Region* child : m_children)
         child->m_parent = nullptr;
@@ -341,11 +340,7 @@ i32 ozu_Region::AddChild(ozu_Region* child)
         m_children.AddTail(child);
         m_childrenChanged = true;
     }
-    child->SetParent(this);
-    if (HasHiddenAncestor())
-        child->HideTree();
-    else
-        SetDirty(dirty::k_Redraw);
+    Adopt(child, HasHiddenAncestor());
     return result::k_Ok;
 }
 
@@ -364,12 +359,19 @@ i32 ozu_Region::InsertChild(ozu_Region* child, i32 index)
         m_children.InsertBefore(position, child);
         m_childrenChanged = true;
     }
+    Adopt(child, m_hidden);
+    return result::k_Ok;
+}
+
+void ozu_Region::Adopt(ozu_Region* child, bool hide)
+{
+    if (child->m_parent != this && IsLive(child->m_parent))
+        child->m_parent->Unlink(child);
     child->SetParent(this);
-    if (m_hidden)
+    if (hide)
         child->HideTree();
     else
         SetDirty(dirty::k_Redraw);
-    return result::k_Ok;
 }
 
 i32 ozu_Region::RemoveChild(i32 id)
@@ -394,6 +396,7 @@ void ozu_Region::Unlink(ozu_Region* child)
     if (const auto position = m_children.Find(child)) {
         m_children.RemoveAt(position);
         m_childrenChanged = true;
+        SetDirty(dirty::k_Redraw);
     }
 }
 

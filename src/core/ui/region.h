@@ -163,8 +163,8 @@ private:
     i32 InitFromLdl(const char* block);
     void ApplyGeometry();
     bool HasHiddenAncestor() const; // or is hidden itself
-    void AdoptChild(ozu_Region* child);
-    void Unlink(ozu_Region* child);
+    void Adopt(ozu_Region* child, bool hide);
+    void Unlink(ozu_Region* child); // no more than that: see RemoveChild
 
     // Of the mouse walk. False: the event ends here, or the region is gone.
     using MouseHandler = void (ozu_Region::*)(const ozu_MouseEvent& event);

@@ -374,12 +374,8 @@ i32 ozu_Window::RemoveChild(i32 id)
     if (child == nullptr)
         return result::k_Ok;
 
-    child->ResetMouseStateTree();
-    child->SetParent(nullptr);
+    ozu_Region::RemoveChild(id);
     child->SetOwnerWindow(nullptr);
-    if (const auto position = m_children.Find(child))
-        m_children.RemoveAt(position);
-    m_childrenChanged = true;
     DrawTree(nullptr, 0, 0);
     return result::k_Ok;
 }
