@@ -1,5 +1,8 @@
 #include "support/machine_test.h"
 
+#include "core/base/object.h"
+#include "core/base/run_reset.h"
+
 #include <algorithm>
 
 using namespace plat;
@@ -18,12 +21,17 @@ static HeadlessMachine& InstallMachine(HeadlessMachine::Options options, const T
 MachineTest::MachineTest(HeadlessMachine::Options options)
     : m_machine(InstallMachine(std::move(options), m_gameFolder))
     , m_start(m_machine.GetClock().NowMs())
-{ }
+{
+    RunReset::RunAll();
+    CreateShellHeap();
+}
 
 MachineTest::~MachineTest()
 {
     for (const std::string& fault : m_machine.GetFaults())
         ADD_FAILURE() << fault;
+    RunReset::RunAll();
+    DestroyShellHeap();
     Install(nullptr);
 }
 

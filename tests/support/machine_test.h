@@ -5,8 +5,9 @@
 
 #include <gtest/gtest.h>
 
-// Every test gets a headless machine of its own over an empty game folder. It fails when the program did something that
-// would hang a real machine (HeadlessMachine::GetFaults).
+// Every test begins as ShellMain does, with fresh module state and an empty private heap, on a headless machine of its
+// own over an empty game folder. It fails when the program did something that would hang a real machine
+// (HeadlessMachine::GetFaults).
 class MachineTest : public testing::Test
 {
 protected:
