@@ -23,7 +23,7 @@ static std::unique_ptr<Machine> MakeReal(const std::string& root)
 }
 
 INSTANTIATE_TEST_SUITE_P(Turned, MachineContract, testing::Values(MakeTurned));
-INSTANTIATE_TEST_SUITE_P(RealTime, MachineContract, testing::Values(MakeReal));
+INSTANTIATE_TEST_SUITE_P(RealTimeThreads, MachineContract, testing::Values(MakeReal));
 
 TEST_P(MachineContract, TickersPassWhileTheProgramWaitsAndRestWhilePaused)
 {

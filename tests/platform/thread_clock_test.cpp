@@ -8,7 +8,7 @@
 using std::chrono::milliseconds;
 using Steady = std::chrono::steady_clock;
 
-class ThreadClockTest : public testing::Test
+class ClockThreadsTest : public testing::Test
 {
 protected:
     void WaitForPasses(int count)
@@ -21,7 +21,7 @@ protected:
     std::atomic<int> m_passes = 0;
 };
 
-TEST_F(ThreadClockTest, APausedTickerRestsUntilTheLastResume)
+TEST_F(ClockThreadsTest, APausedTickerRestsUntilTheLastResume)
 {
     int touchedByBoth = 0; // unguarded on purpose: Pause alone must keep the threads apart
     const auto ticker = m_clock.Every(1, [&] {
@@ -45,7 +45,7 @@ TEST_F(ThreadClockTest, APausedTickerRestsUntilTheLastResume)
     EXPECT_EQ(m_passes, now);
 }
 
-TEST_F(ThreadClockTest, APassMayPauseItsOwnTicker)
+TEST_F(ClockThreadsTest, APassMayPauseItsOwnTicker)
 {
     std::unique_ptr<plat::Ticker> ticker;
     std::atomic<bool> ready = false;
@@ -63,7 +63,7 @@ TEST_F(ThreadClockTest, APassMayPauseItsOwnTicker)
     WaitForPasses(2);
 }
 
-TEST_F(ThreadClockTest, ATickerEndsAtOnceWhateverItsPeriod)
+TEST_F(ClockThreadsTest, ATickerEndsAtOnceWhateverItsPeriod)
 {
     const auto start = Steady::now();
     m_clock.Every(60'000, [] {}).reset();
@@ -72,7 +72,7 @@ TEST_F(ThreadClockTest, ATickerEndsAtOnceWhateverItsPeriod)
     EXPECT_LT(Steady::now() - start, milliseconds(5000));
 }
 
-TEST_F(ThreadClockTest, AnArrivalEndsTheWaitItMeetsOrTheNextOne)
+TEST_F(ClockThreadsTest, AnArrivalEndsTheWaitItMeetsOrTheNextOne)
 {
     const auto start = Steady::now();
     m_clock.Wake();
