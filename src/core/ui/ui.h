@@ -131,7 +131,7 @@ protected:
     void SetScreenSurface(std::unique_ptr<ozu_Surface> surface); // null: the display is gone
 
 private:
-    void Unlink(const ozu_Region* window);
+    void DropWindow(const ozu_Region* window);
     i32 DispatchMouse(const ozu_MouseEvent& event);
     ozu_Control* GetNextTabPosition() const;
     bool TakeChildrenChanged() { return std::exchange(m_childrenChanged, false); }

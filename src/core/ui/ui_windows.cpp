@@ -58,12 +58,12 @@ i32 ozu_UI::RemoveWindow(i32 id)
     window->ResetMouseStateTree();
     m_tabPosition = nullptr;
     HideTips(*window);
-    Unlink(window);
+    DropWindow(window);
     window->SetParent(nullptr);
     return result::k_Ok;
 }
 
-void ozu_UI::Unlink(const ozu_Region* window)
+void ozu_UI::DropWindow(const ozu_Region* window)
 {
     for (auto position = m_children.GetHeadPosition(); position != nullptr; m_children.GetNext(position)) {
         if (position->value == window) {
@@ -121,7 +121,7 @@ void ozu_UI::ForgetRegion(const ozu_Region* region)
     if (m_layoutEditor != nullptr)
         m_layoutEditor->ForgetRegion(region);
     if (region->GetParent() == this)
-        Unlink(region);
+        DropWindow(region);
 }
 
 // ---- what must be shown again -------------------------------------------------------------------------------------

@@ -67,6 +67,7 @@ bool ozu_Window::SetBlending(bool* kind, bool on, bool opaqueControls)
         CreateSurfaces();
     m_opaqueControls = opaqueControls;
     m_dirtyList.AddCoords(0, 0, m_width, m_height);
+    SetDirty(dirty::k_Redraw); // what was behind it may be a part of its picture
     return before;
 }
 
