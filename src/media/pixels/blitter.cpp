@@ -110,6 +110,9 @@ public:
 
     u8* operator[](i32 y) const { return m_pixels + std::ptrdiff_t { y } * m_pitch; }
 
+    // Whether each row begins where the one above ends: then all are one long row.
+    bool ArePacked() const { return m_surface == nullptr || m_pitch == GetRowBytes(); }
+
     bool Overlaps(const Rows& other) const
     {
         const auto [begin, end] = GetExtent();
@@ -287,8 +290,11 @@ i32 ozu_Blitter::Blt(ozu_Surface* to, i32 x, i32 y, ozu_Surface* from, const REC
     const RECT rect { x, y, x + Width(part), y + Height(part) };
     return Transfer(to, rect, from, part, flags, k_BltModes,
         [&](const RowPainter& painter, const Rows& target, const Rows& picture, const Rows& alpha) {
-            for (i32 row = 0; row < Height(rect); ++row)
-                painter.Draw(target[row], picture[row], alpha[row], Width(rect));
+            i32 width = Width(rect), height = Height(rect);
+            if (target.ArePacked() && picture.ArePacked() && alpha.ArePacked())
+                width *= std::exchange(height, 1);
+            for (i32 row = 0; row < height; ++row)
+                painter.Draw(target[row], picture[row], alpha[row], width);
         });
 }
 

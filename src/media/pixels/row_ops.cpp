@@ -33,9 +33,9 @@ struct HalfMasks
 };
 
 // Every intermediate value fits 16 bits: 63 x 32 at most.
-INLINE u16 Mix(u16 source, u16 target, u16 weight)
+INLINE u16 Mix(u32 source, u32 target, u16 weight)
 {
-    return static_cast<u16>(static_cast<u16>(source * (32 - weight) + target * weight) >> 5);
+    return static_cast<u16>(static_cast<u16>(source * (32u - weight) + target * weight) >> 5);
 }
 
 template <int RedShift, u16 GreenMask>
@@ -43,13 +43,16 @@ INLINE void AlphaBlendRow(u16* __restrict to, const u16* __restrict from, const 
 {
     for (std::size_t i = 0; i < count; ++i) {
         const u16 s = from[i], d = to[i];
-        const u16 weight = static_cast<u16>((255 - alpha[i]) >> 3); // of the target
+        const u8 inverse = static_cast<u8>(255 - alpha[i]) >> 3;
+        const u16 weight = static_cast<u8>(inverse + (inverse == 31)); // of the target: 0 copies, 32 keeps
         const u16 red = Mix(s >> RedShift & 31, d >> RedShift & 31, weight);
         const u16 green = Mix(s >> 5 & GreenMask, d >> 5 & GreenMask, weight);
         const u16 blue = Mix(s & 31, d & 31, weight);
-        const u16 mixed = static_cast<u16>(red << RedShift | green << 5 | blue);
-        const u16 opaque = weight == 0 ? s : mixed;
-        to[i] = weight == 31 ? d : opaque;
+        u16 mixed = static_cast<u16>(red << RedShift | green << 5 | blue);
+        // A pixel that is taken whole keeps the bit that 5-5-5 does not use.
+        if constexpr (RedShift == 10)
+            mixed |= (weight == 0 ? s : weight == 32 ? d : u16 { 0 }) & 0x8000;
+        to[i] = mixed;
     }
 }
 
