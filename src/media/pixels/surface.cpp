@@ -4,7 +4,6 @@
 #include <condition_variable>
 #include <limits>
 #include <mutex>
-#include <new>
 #include <utility>
 
 // Guards the locks of all surfaces, never while pixels are touched.
@@ -35,7 +34,7 @@ ozu_Surface::ozu_Surface(i32* result, u32 width, u32 height, u32 bitsPerPixel, i
     m_nPitch = pitch != 0 ? pitch : static_cast<i32>(rowPitch);
 
     if (m_pBits == nullptr) {
-        m_own.reset(new (std::nothrow) u8[rowPitch * height] {});
+        m_own.reset(new (k_Alignment, std::nothrow) u8[rowPitch * height] {});
         m_pBits = m_own.get();
     }
     if (m_pBits != nullptr)

@@ -6,6 +6,7 @@
 
 #include <array>
 #include <memory>
+#include <new>
 #include <optional>
 #include <thread>
 #include <vector>
@@ -59,6 +60,13 @@ protected:
         std::thread::id thread;
     };
 
+    // Vector code is a tenth faster on rows that begin with a cache line.
+    static constexpr std::align_val_t k_Alignment { 64 };
+    struct FreePixels
+    {
+        void operator()(u8* pixels) const { ::operator delete[](pixels, k_Alignment); }
+    };
+
     u32 m_nWidth = 0, m_nHeight = 0;
     u32 m_nBitsPerPixel = 0;
     i32 m_nPitch = 0;
@@ -67,7 +75,7 @@ protected:
     u8* m_pBits = nullptr;
     ozu_Surface* m_pAlphaSurface = nullptr;
     std::array<SurfaceLockEntry, 4> m_locks;
-    std::unique_ptr<u8[]> m_own;
+    std::unique_ptr<u8[], FreePixels> m_own;
 };
 
 // A surface in the screen's own pixel layout, or the visible screen itself: what is written there is seen as soon as it
