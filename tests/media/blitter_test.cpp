@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <limits>
 #include <random>
 
 namespace {
@@ -356,6 +357,30 @@ TEST_F(BlitterTest, ASurfaceCanBeMovedOverItself)
             }
         }
     }
+}
+
+// Layout files can ask for anything.
+TEST_F(BlitterTest, RectanglesMayReachToTheEndsOfThePlane)
+{
+    constexpr i32 k_Low = std::numeric_limits<i32>::min(), k_High = std::numeric_limits<i32>::max();
+    const RECT plane { k_Low, k_Low, k_High, k_High };
+    Canvas to(10, 10, 16), from(10, 10, 16);
+    std::ranges::fill(from.Bytes(), 0x77);
+
+    for (const i32 place : { 5, k_High })
+        EXPECT_EQ(blitter.Blt(&to, place, place, &from, &plane, blt::k_Copy), 0);
+    EXPECT_EQ(to.Bytes(), std::vector<u8>(to.Bytes().size())) << "the picture lies far off";
+
+    EXPECT_EQ(blitter.Blt(&to, k_Low, k_Low, &from, &plane, blt::k_Copy), 0);
+    EXPECT_EQ(to.Get(9, 9), 0x7777u);
+
+    EXPECT_EQ(blitter.Fill(&to, &plane, 0, 0), 0);
+    EXPECT_EQ(blitter.Bevel(&to, &plane, &plane, k_High, 0, 0, blt::k_Raised), 0);
+    EXPECT_EQ(blitter.Tile(&to, &plane, &from, &plane, 0, 0, blt::k_Copy), 0);
+    EXPECT_EQ(to.Get(9, 9), 0x7777u);
+    EXPECT_EQ(blitter.Fill(&to, &plane, 0, 0), 0);
+    EXPECT_EQ(blitter.Stretch(&to, &plane, &from, &plane, blt::k_Copy), 0);
+    EXPECT_EQ(to.Get(9, 9), 0x7777u);
 }
 
 TEST_F(BlitterTest, RefusesWhatItCannotDrawAndTouchesNothing)
