@@ -46,6 +46,7 @@ public:
     // A dotted name makes the blocks on its way. Null, after a message, for a name that cannot be.
     ldl_DataBlock* CreateBlock(std::string_view name, ldl_DataBlock* parent = nullptr);
     void DeleteAllBlocks();
+    const std::vector<std::unique_ptr<ldl_DataBlock>>& GetBlocks() const { return m_blocks; } // top level
 
     // ---- layout text
     bool LoadFile(const char* name); // null: the parser's own file; false when there is nothing to load
