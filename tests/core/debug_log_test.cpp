@@ -1,11 +1,10 @@
 #include "core/base/debug_log.h"
 #include "core/base/run_reset.h"
-
-#include <gtest/gtest.h>
+#include "support/machine_test.h"
 
 #include <string>
 
-class DebugLogTest : public testing::Test
+class DebugLogTest : public MachineTest
 {
 protected:
     void TearDown() override { RunReset::RunAll(); }
@@ -39,10 +38,28 @@ TEST_F(DebugLogTest, ModesThatDoNotExistChangeNothing)
     EXPECT_EQ(SetDebugMode(5), 2);
     EXPECT_EQ(SetDebugMode(-1), 2);
     EXPECT_EQ(GetDebugMode(), k_DebugBox);
-    DebugLog("nobody owns the box, so there is none");
 
     SetDebugMode(k_DebugOutput);
     testing::internal::CaptureStderr();
     DebugLog("result %d", 5);
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "result 5\n");
+}
+
+TEST_F(DebugLogTest, LinesGoToABoxOrAFile)
+{
+    SetDebugMode(k_DebugBox);
+    SetDebugTitle("%s", std::string(100, 't').c_str());
+    DebugLog("nobody owns the box, so there is none");
+    SetDebugOwner(GetWindow());
+    DebugLog("result %d", 5);
+    const auto boxes = m_machine.GetWindows().GetBoxes();
+    ASSERT_EQ(boxes.size(), 1u);
+    EXPECT_EQ(boxes[0].text, "result 5");
+    EXPECT_EQ(boxes[0].title, std::string(79, 't'));
+    EXPECT_EQ(boxes[0].alert, plat::Alert::Note);
+
+    SetDebugMode(k_DebugFile);
+    DebugLog("one");
+    DebugLog("two\n");
+    EXPECT_EQ(ReadGameFile("debug.log"), "onetwo\n");
 }
