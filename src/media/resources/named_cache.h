@@ -77,6 +77,20 @@ public:
         return result::k_Ok;
     }
 
+    // The file in the first folder that has it, else the name itself.
+    static std::string Resolve(std::string_view name)
+    {
+        const bool absolute = name.find(':') != name.npos || name.starts_with("\\\\");
+        if (!absolute) {
+            for (const std::string& folder : s_folders) {
+                std::string path = folder + '\\' + std::string(name);
+                if (plat::Current().GetFiles().Exists(path))
+                    return path;
+            }
+        }
+        return std::string(name);
+    }
+
     template <class Do> void ForEach(Do&& act)
     {
         for (const Entry& entry : m_entries)
@@ -109,19 +123,6 @@ private:
                 return &entry;
         }
         return nullptr;
-    }
-
-    static std::string Resolve(std::string_view name)
-    {
-        const bool absolute = name.find(':') != name.npos || name.starts_with("\\\\");
-        if (!absolute) {
-            for (const std::string& folder : s_folders) {
-                std::string path = folder + '\\' + std::string(name);
-                if (plat::Current().GetFiles().Exists(path))
-                    return path;
-            }
-        }
-        return std::string(name);
     }
 
     i32 GiveBack(Entry* entry)

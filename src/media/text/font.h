@@ -5,7 +5,6 @@
 #include "media/resources/named_cache.h"
 
 #include <array>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -42,18 +41,32 @@ public:
     i32 GetStringWidth(const char* text);
 
 private:
-    struct Face; // what FreeType holds
-    struct Glyph;
+    struct Glyph
+    {
+        bool loaded = false;
+        i32 advance = 0;
+        i32 left = 0, top = 0; // of its picture: from the pen to the right, from the baseline down
+        i32 width = 0, height = 0;
+        std::size_t picture = 0; // where its rows begin in m_pictures
+    };
+
+    struct Line;
+    class Painter;
+
+    i32 MakeGlyphs(std::vector<u8> face);
+    const Glyph& GetGlyph(char character) const { return m_glyphs[static_cast<u8>(character)]; }
+    i32 GetAdvance(char character, i32 lineWidth) const;
+    const char* FindLineEnd(const Line& line) const;
+    i32 LayoutRun(const Line& line, Painter* painter, POINT* pen, const char** cursor) const;
+    i32 DrawLines(Painter& painter, const RECT& rect, std::string_view text, u32 flags);
 
     std::string m_key;
-    std::string m_faceName;
     i32 m_pointSize = 0;
-    i32 m_bold = 0;
-    i32 m_italic = 0;
     i32 m_lineHeight = 0;
     i32 m_ascent = 0;
     i32 m_lineSpacing = 0;
-    i32 m_tabWidth = -1;
+    i32 m_tabWidth = 0;
     POINT m_end;
-    std::unique_ptr<Face> m_face;
+    std::array<Glyph, 256> m_glyphs; // by character, Latin-1
+    std::vector<u8> m_pictures;      // opacity, a byte a pixel
 };
