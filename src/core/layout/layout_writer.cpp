@@ -79,18 +79,16 @@ bool HoldsTemplate(const ldl_DataBlock& block)
         || std::ranges::any_of(block.GetChildren(), [](const auto& child) { return HoldsTemplate(*child); });
 }
 
+// Rects never are: they are always written.
 bool IsEqual(const ldl_Attribute::Value& a, const ldl_Attribute::Value& b)
 {
-    if (a.index() != b.index() || std::holds_alternative<RECT>(a))
-        return false; // rects are always written
-    return std::visit(
-        [&]<class T>(const T& value) {
-            if constexpr (std::is_same_v<T, RECT>)
-                return false;
-            else
-                return value == std::get<T>(b);
-        },
-        a);
+    const auto isSame = [&]<class T>(const T& value) {
+        if constexpr (std::is_same_v<T, RECT>)
+            return false;
+        else
+            return value == std::get<T>(b);
+    };
+    return a.index() == b.index() && std::visit(isSame, a);
 }
 
 // Whether reading the block's header brings this value back: the last template that has the attribute decides.

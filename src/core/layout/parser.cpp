@@ -4,38 +4,11 @@
 #include "core/layout/layout.h"
 
 #include <algorithm>
-#include <cstdlib>
-#include <cstring>
 #include <ranges>
+#include <utility>
 
 // Templates multiply their children. This is far beyond any layout, and stops a damaged one.
 static constexpr std::size_t k_MostBlocks = 100'000;
-static constexpr std::size_t k_MostErrorText = 1023;
-
-ldl_Parser* g_ldl = nullptr;
-
-ldl_DataBlock* FindBlock(const char* fullName)
-{
-    return g_ldl != nullptr ? g_ldl->FindDataBlock(fullName) : nullptr;
-}
-
-bool LdlBlockExists(const char* fullName)
-{
-    return FindBlock(fullName) != nullptr;
-}
-
-void ldl_Error(const char* format, ...)
-{
-    std::va_list arguments;
-    va_start(arguments, format);
-    const std::string text = FormatTextV(format, arguments).substr(0, k_MostErrorText);
-    va_end(arguments);
-
-    if (plat::Current().GetWindows().Ask(0, plat::Alert::Warning, "Error", text, true) == plat::Answer::Cancel) {
-        plat::Install(nullptr); // gives the display back to the player
-        std::_Exit(1);
-    }
-}
 
 u8* ldl_DefaultLoader::Load(const char* path, u32* size)
 {
@@ -52,8 +25,7 @@ u8* ldl_DefaultLoader::Load(const char* path, u32* size)
 
 void ldl_DefaultLoader::Free(u8** data)
 {
-    delete[] * data;
-    *data = nullptr;
+    delete[] std::exchange(*data, nullptr);
 }
 
 ldl_Parser::ldl_Parser(const char* fileName, const char* baseFolder, bool ownsLoader)

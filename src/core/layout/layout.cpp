@@ -1,0 +1,41 @@
+#include "core/layout/layout.h"
+
+#include "core/base/text.h"
+#include "core/ui/ui.h"
+#include "media/input/mouse.h"
+
+#include <cstdlib>
+
+static constexpr std::size_t k_MostErrorText = 1023;
+
+ldl_Parser* g_ldl = nullptr;
+
+ldl_DataBlock* FindBlock(const char* fullName)
+{
+    return g_ldl != nullptr ? g_ldl->FindDataBlock(fullName) : nullptr;
+}
+
+bool LdlBlockExists(const char* fullName)
+{
+    return FindBlock(fullName) != nullptr;
+}
+
+// Gives the display back to the player, then leaves without taking anything apart.
+[[noreturn]] static void EndProgram()
+{
+    if (g_pUI != nullptr && g_pUI->GetMouse() != nullptr)
+        g_pUI->GetMouse()->Suspend(false); // its ticker draws on that display
+    plat::Install(nullptr);
+    std::_Exit(EXIT_FAILURE);
+}
+
+void ldl_Error(const char* format, ...)
+{
+    std::va_list arguments;
+    va_start(arguments, format);
+    const std::string text = FormatTextV(format, arguments).substr(0, k_MostErrorText);
+    va_end(arguments);
+
+    if (plat::Current().GetWindows().Ask(0, plat::Alert::Warning, "Error", text, true) == plat::Answer::Cancel)
+        EndProgram();
+}
