@@ -6,7 +6,7 @@
 #include <memory>
 #include <string>
 
-class ozu_FileFormat;
+class ozu_SoundFormat;
 
 class ozu_Sound : public ozu_Base
 {
@@ -18,7 +18,7 @@ public:
     i32 SetFileName(const char* name);
     i32 LoadResource() { return Load(); }
 
-    virtual i32 Load();
+    virtual i32 Load();   // a file that cannot be read gives a silent sound
     virtual i32 Unload(); // stops it; whoever still holds it holds a silent sound
     virtual void Play();  // a playing sound goes on
     virtual void Stop();
@@ -29,8 +29,7 @@ public:
 
 private:
     std::string m_fileName;
-    std::unique_ptr<ozu_FileFormat> m_format;
-    std::vector<u8> m_samples;
-    std::unique_ptr<plat::Voice> m_voice;
+    std::unique_ptr<ozu_SoundFormat> m_format;
+    std::unique_ptr<plat::Voice> m_voice; // null: silent
     bool m_looping = false;
 };

@@ -1,7 +1,7 @@
 // Hands out shared sounds by name and sets how loud they are.
 #pragma once
 
-#include "core/base/object.h"
+#include "media/audio/audio_volume.h"
 
 #include <memory>
 #include <string_view>
@@ -10,13 +10,13 @@ class ozu_Sound;
 template <class T> class ozu_NamedCache;
 using ozu_SoundCache = ozu_NamedCache<ozu_Sound>;
 
-class ozu_SoundManager : public ozu_Base
+class ozu_SoundManager : public ozu_AudioVolume
 {
 public:
     explicit ozu_SoundManager(u32 maxSounds);
     ~ozu_SoundManager() override;
 
-    bool IsEnabled() const { return m_enabled; }
+    bool IsEnabled() const { return true; } // there is always an output, if only a silent one
 
     // Each call that gives a sound is a use to be given back. Neither starts it.
     ozu_Sound* Play(const char* name, bool looping);
@@ -35,6 +35,5 @@ public:
 
 private:
     std::unique_ptr<ozu_SoundCache> m_cache;
-    bool m_enabled = false;
     u32 m_volumeLevel = 0;
 };
