@@ -152,6 +152,7 @@ i32 ozu_UI::Deactivate()
         m_joystick->Unacquire();
     if (m_mouse != nullptr) {
         m_mouse->Suspend(false);
+        m_mouse->EraseCursor(); // the system shows its own
         m_mouse->Unacquire();
     }
     if (m_fullScreen)

@@ -127,7 +127,7 @@ protected:
     ozu_UI(i32* result, plat::WindowId window, u32 width, u32 height, u32 depth, const char* layoutFile, WithoutScreen);
 
     i32 InitCommon(const char* layoutFile);
-    i32 CreateBackBuffer();
+    virtual i32 CreateBackBuffer(); // the screen surface
     void SetScreenSurface(std::unique_ptr<ozu_Surface> surface); // null: the display is gone
 
 private:

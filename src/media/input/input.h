@@ -16,7 +16,7 @@ public:
     static constexpr i32 k_InputLost = 14;
     static constexpr i32 k_AcquireFailed = 15;
     static constexpr i32 k_UnacquireFailed = 16;
-    static constexpr i32 k_NoBuffer = 34;
+    static constexpr i32 k_OpenFailed = 63; // the machine has no such device
     static constexpr i32 k_ReadFailed = 67;
     static constexpr i32 k_NoDevice = 68;
 
@@ -26,7 +26,7 @@ public:
     virtual i32 Draw() { return result::k_Ok; }
     virtual i32 Acquire();
     virtual i32 Unacquire();
-    bool IsAcquired() const { return m_acquired; }
+    bool IsAcquired() const { return m_acquired; } // a device that is lost meanwhile is taken back by itself
 
     // Keys, buttons and axes, in the device's order.
     const std::vector<std::string>& GetObjectNames() const { return m_objectNames; }
