@@ -4,11 +4,8 @@
 #include "core/base/run_reset.h"
 #include "core/layout/layout.h"
 #include "core/layout/registry.h"
-#include "media/input/input.h"
-#include "media/pixels/blitter.h"
+#include "media/display/direct_ui.h"
 #include "media/pixels/surface.h"
-#include "media/resources/file_formats.h"
-#include "platform/keys.h"
 
 #include <algorithm>
 #include <array>
@@ -16,57 +13,39 @@
 
 static constexpr u32 k_FrameMs = 10;
 
-// One change of a key each time it is asked.
-class UiTest::Keyboard : public ozu_Keyboard
-{
-public:
-    explicit Keyboard(plat::WindowId window)
-        : m_device(plat::Current().GetInput().Keyboard(window))
-    {
-        m_device->Acquire();
-    }
-
-    i32 Poll() override
-    {
-        plat::Change change;
-        if (m_device->Next(change) != plat::Read::Ok)
-            return k_NothingNew;
-        m_event.scanCode = change.offset;
-        m_event.down = static_cast<u32>(change.value);
-        m_event.time = change.time;
-        return result::k_Ok;
-    }
-
-private:
-    std::unique_ptr<plat::Device> m_device;
-};
-
 ozu_UI& UiTest::MakeUI(plat::WindowId window)
 {
     RunReset::RunAll();
     CreateShellHeap();
     i32 result = result::k_Ok;
-    ozu_UI* ui = ::Make<ozu_UI>(&result, window, 640u, 480u, 16u, nullptr);
+    ozu_UI* ui = ::Make<ozu_DirectUI>(&result, window, 640u, 480u, 16u, nullptr, false);
     if (ui == nullptr)
         throw std::runtime_error("no UI root: " + std::to_string(result));
     return *ui;
 }
 
-UiTest::UiTest()
-    : m_ui(MakeUI(GetWindow()))
+template <class T, class... Args> static std::unique_ptr<T> MakeDevice(Args&&... args)
+{
+    i32 result = result::k_Ok;
+    std::unique_ptr<T> device(::Make<T>(&result, std::forward<Args>(args)...));
+    if (device == nullptr)
+        throw std::runtime_error("a device reports " + std::to_string(result));
+    return device;
+}
+
+UiTest::UiTest(plat::HeadlessMachine::Options options)
+    : MachineTest(std::move(options))
+    , m_ui(MakeUI(GetWindow()))
     , m_blitter(new ozu_Blitter)
     , m_formats(new ozu_FileFormats)
-    , m_keyboard(new Keyboard(GetWindow()))
-    , m_mouse(m_machine.GetInput().Mouse(GetWindow(), false))
+    , m_keyboard(MakeDevice<ozu_DirectKeyboard>())
+    , m_mouse(MakeDevice<ozu_DirectMouse>(nullptr, true))
 {
-    m_ui.SetBlitter(m_blitter);
-    m_ui.SetFileFormats(m_formats);
-    m_ui.SetKeyboard(m_keyboard);
-
-    m_mouse->Acquire();
-    const POINT pointer = m_machine.GetWindows().PointerPosition();
-    m_mouseState.x = pointer.x;
-    m_mouseState.y = pointer.y;
+    m_ui.SetBlitter(m_blitter.get());
+    m_ui.SetFileFormats(m_formats.get());
+    m_ui.SetKeyboard(m_keyboard.get());
+    m_ui.SetMouse(m_mouse.get());
+    m_mouse->StartThread();
 }
 
 UiTest::~UiTest()
@@ -76,11 +55,13 @@ UiTest::~UiTest()
             delete m_objects.back();
         m_objects.pop_back();
     }
+    m_ui.SetMouse(nullptr);
+    m_mouse.reset();
     m_ui.SetKeyboard(nullptr);
-    delete m_keyboard;
+    m_keyboard.reset();
     delete &m_ui;
-    delete m_formats;
-    delete m_blitter;
+    m_formats.reset();
+    m_blitter.reset();
     DestroyShellHeap();
 }
 
@@ -119,50 +100,14 @@ ozu_Window& UiTest::OpenWindow(const RECT& rect, u32 layer)
     return window;
 }
 
-// ---- frames ---------------------------------------------------------------------------------------------------
-
 void UiTest::Run(u32 ms)
 {
     for (u32 left = ms; left != 0;) {
         const u32 step = std::min(left, k_FrameMs);
         MachineTest::Run(step);
-        RunFrame();
+        m_ui.RunFrame();
         left -= step;
     }
-}
-
-void UiTest::RunFrame()
-{
-    m_ui.TickAll(nullptr);
-    std::vector<ozu_MouseEvent> events = ReadMouse();
-    m_ui.ProcessMouse(events);
-    m_ui.ProcessKeyboard();
-    m_ui.RunPostedActions();
-    m_ui.Present();
-}
-
-// Every change is an event; a mouse that rests reports that, too.
-std::vector<ozu_MouseEvent> UiTest::ReadMouse()
-{
-    std::vector<ozu_MouseEvent> events;
-    plat::Change change;
-    while (m_mouse->Next(change) == plat::Read::Ok) {
-        m_mouseState.time = change.time;
-        switch (change.offset) {
-        case plat::k_MouseX: m_mouseState.x += change.value; break;
-        case plat::k_MouseY: m_mouseState.y += change.value; break;
-        case plat::k_MouseWheel: m_mouseState.wheel += change.value; break;
-        case plat::k_MouseButtons: m_mouseState.leftButton = static_cast<u32>(change.value); break;
-        case plat::k_MouseButtons + 1: m_mouseState.rightButton = static_cast<u32>(change.value); break;
-        default: break;
-        }
-        events.push_back(m_mouseState);
-    }
-    if (events.empty()) {
-        m_mouseState.time = plat::NowMs();
-        events.push_back(m_mouseState);
-    }
-    return events;
 }
 
 // ---- controls -------------------------------------------------------------------------------------------------

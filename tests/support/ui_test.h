@@ -4,6 +4,10 @@
 #include "core/ui/control.h"
 #include "core/ui/ui.h"
 #include "core/ui/window.h"
+#include "media/input/direct_keyboard.h"
+#include "media/input/direct_mouse.h"
+#include "media/pixels/blitter.h"
+#include "media/resources/file_formats.h"
 #include "support/machine_test.h"
 
 #include <stdexcept>
@@ -11,17 +15,16 @@
 #include <type_traits>
 #include <vector>
 
-// A UI root of 640 x 480 with a blitter and an empty layout. While time passes, a frame runs every ten milliseconds and
-// at the end. What the player does with mouse and keyboard goes straight into the dispatch; the program's own devices
-// have tests of their own.
+// A UI root of 640 x 480 on the machine's screen, with a blitter, mouse, keyboard and an empty layout. While time
+// passes, a frame runs every ten milliseconds and at the end. The pointer has no picture, so that it covers nothing.
 class UiTest : public MachineTest
 {
 protected:
-    UiTest();
+    explicit UiTest(plat::HeadlessMachine::Options options = {});
     ~UiTest() override;
 
     void Run(u32 ms) override;
-    void RunFrame();
+    void RunFrame() { m_ui.RunFrame(); }
 
     // Layout text: "panel {\n\tint\twidthpix\t100\n}\n".
     void AddLayout(const std::string& text);
@@ -47,21 +50,19 @@ protected:
     ozu_Window& OpenWindow(const RECT& rect, u32 layer = 0); // on the screen
 
 private:
-    class Keyboard;
-
     static ozu_UI& MakeUI(plat::WindowId window);
-    std::vector<ozu_MouseEvent> ReadMouse();
 
 protected:
     ozu_UI& m_ui;
 
 private:
     std::vector<ozu_Base*> m_objects;
-    ozu_Blitter* m_blitter;
-    ozu_FileFormats* m_formats;
-    Keyboard* m_keyboard;
-    std::unique_ptr<plat::Device> m_mouse;
-    ozu_MouseEvent m_mouseState;
+    std::unique_ptr<ozu_Blitter> m_blitter;
+    std::unique_ptr<ozu_FileFormats> m_formats;
+    std::unique_ptr<ozu_DirectKeyboard> m_keyboard;
+
+protected:
+    std::unique_ptr<ozu_DirectMouse> m_mouse;
 };
 
 // A window over the whole screen for controls, and a memory of what they report.
