@@ -44,7 +44,9 @@ public:
     bool IsFinished() const { return m_finished; } // the last frame was shown and it does not loop
 
 private:
+    void Draw(const plat::Pixels& picture);
     void PlayModal();
+    bool OnModalMessage(const plat::Message& message);
 
     std::string m_name;
     std::unique_ptr<plat::Film> m_film;
