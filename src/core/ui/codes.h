@@ -39,7 +39,11 @@ namespace dirty {
 inline constexpr u32 k_Redraw = 0x1;
 inline constexpr u32 k_Activated = 0x2;
 inline constexpr u32 k_Deactivated = 0x4;
+inline constexpr u32 k_DragEntered = 0x20;
+inline constexpr u32 k_DragLeft = 0x40;
 inline constexpr u32 k_PressedByMouse = 0x2000;
+inline constexpr u32 k_Released = 0x8000;
+inline constexpr u32 k_ReleasedOutside = 0x10000;
 inline constexpr u32 k_PressedByKey = 0x4000000;
 inline constexpr u32 k_FocusChanged = 0x8000000;
 
