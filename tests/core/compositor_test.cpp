@@ -211,6 +211,54 @@ TEST_F(CompositorTest, AFrameCopiesOnlyWhatChanged)
     EXPECT_EQ(FindWhatAFrameCopies(), (RECT { 200, 200, 400, 400 })) << "what shines through is put together anew";
 }
 
+// A picture on the left, a text on the right.
+class Label : public ozu_Control
+{
+public:
+    explicit Label(i32* result)
+        : ozu_Control(result, ozu_UniqueId(), 0, 0, 20, 10, nullptr, nullptr)
+    { }
+
+    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override
+    {
+        DrawImages(surface, dx, dy, clip);
+        return DrawText(surface, dx, dy);
+    }
+    i32 DrawImages(ozu_Surface*, i32, i32, const RECT*) override { return Paint({ 0, 0, 10, 10 }); }
+    i32 DrawText(ozu_Surface*, i32, i32) override { return Paint({ 10, 0, 20, 10 }); }
+
+private:
+    i32 Paint(const RECT& rect)
+    {
+        return g_pUI->GetBlitter()->Fill(GetOwnerWindow()->GetColourSurface(), &rect, 0xFFFFFF, 0);
+    }
+};
+
+TEST_F(CompositorTest, TextsStayCrispOverABlendedWindowUnlessItSaysOtherwise)
+{
+    const u16 white = RgbToScreenPixel(255, 255, 255);
+    const struct
+    {
+        bool windowBlend, opaqueControls;
+        bool crispPicture, crispText;
+    } k_Cases[] = { { false, false, false, true }, { true, false, false, false }, { false, true, true, true } };
+    for (const auto& c : k_Cases) {
+        const u32 left = 100 * m_ui.GetChildCount();
+        const std::string name = "page" + std::to_string(left);
+        AddLayout(name + " {\nint\twidthpix\t100\nint\theightpix\t50\nint\txpix\t" + std::to_string(left)
+            + "\nbool\twindowblend\t" + (c.windowBlend ? "TRUE" : "FALSE") + "\n}\n");
+        auto& window = New<ozu_Window>(ozu_UniqueId(), name.c_str(), 0u, 2u);
+        window.SetTranslucent(true, c.opaqueControls);
+        auto& label = New<Label>();
+        window.AddChild(&label);
+        m_ui.AddWindow(&window);
+        RunFrame();
+        const auto* row = reinterpret_cast<const u16*>(m_ui.GetScreenSurface()->GetBits()) + left;
+        EXPECT_EQ(row[5] == white, c.crispPicture) << name;
+        EXPECT_EQ(row[15] == white, c.crispText) << name;
+    }
+}
+
 TEST_F(CompositorTest, RedrawShowsOneWindowAtOnce)
 {
     PaintedWindow& one = AddWindow({ 0, 0, 50, 50 });

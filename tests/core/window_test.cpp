@@ -101,6 +101,18 @@ TEST_F(UiTest, AWindowFollowsThePointerUntilTheButtonIsReleased)
     Run(30);
     EXPECT_EQ(window.GetX(), 300);
 
+    // The button is released while the window is away.
+    m_player.MoveTo({ 310, 210 });
+    Run(30);
+    m_player.Press();
+    Run(30);
+    m_ui.RemoveWindow(window.GetId());
+    m_player.Release();
+    Run(30);
+    m_ui.AddWindow(&window);
+    Drag({ 0, 0 }, { 50, 50 });
+    EXPECT_EQ(window.GetX(), 300);
+
     // It can be taken only where it was when it was made.
     window.Resize(200, 50);
     Drag({ 450, 210 }, { 460, 210 });

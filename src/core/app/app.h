@@ -30,6 +30,7 @@ public:
     ozu_UI* GetUI() const { return m_ui.get(); }
     ozu_AppRunner* GetOwner() const { return m_owner; }
     plat::WindowId GetWindow() const { return m_window; }
+    bool IsActive() const { return m_active; } // between Activate and Deactivate
     bool IsQuitting() const { return m_quitting; }
     void RequestQuit() { m_quitting = true; } // ends the run after the current pass
 
@@ -98,4 +99,5 @@ private:
     void PlaceCursorAtSystemPointer();
 
     bool m_quitting = false;
+    bool m_active = true; // the program has the foreground
 };

@@ -179,18 +179,20 @@ void ozu_UI::ClearPresentList()
 
 // ---- showing ------------------------------------------------------------------------------------------------------
 
-// The pointer rests meanwhile, and one lock spans the whole act: nobody sees half a frame.
-template <class Draw> static void DrawOnScreen(ozu_Surface& screen, ozu_Mouse* mouse, Draw draw)
+// The pointer rests meanwhile, and one lock spans the whole act: nobody sees half a frame. False: nothing was drawn.
+template <class Draw> static bool DrawOnScreen(ozu_Surface& screen, ozu_Mouse* mouse, Draw draw)
 {
     if (mouse != nullptr)
         mouse->Suspend(false);
     u8* pixels = nullptr;
-    if (screen.Lock(nullptr, &pixels) == result::k_Ok) {
+    const bool locked = screen.Lock(nullptr, &pixels) == result::k_Ok;
+    if (locked) {
         draw();
         screen.Unlock(pixels, nullptr);
     }
     if (mouse != nullptr)
         mouse->Resume();
+    return locked;
 }
 
 i32 ozu_UI::Present()
@@ -203,9 +205,9 @@ i32 ozu_UI::Present()
     Compose();
     const bool background
         = (m_colourList != nullptr && !m_colourList->IsEmpty()) || (m_imageList != nullptr && !m_imageList->IsEmpty());
-    if (background || !m_presentList.IsEmpty() || m_layoutEditor != nullptr)
-        DrawOnScreen(*m_screenSurface, m_mouse, [this] { PresentChanges(); });
-    ResetDirtyLists();
+    const bool changed = background || !m_presentList.IsEmpty() || m_layoutEditor != nullptr;
+    if (!changed || DrawOnScreen(*m_screenSurface, m_mouse, [this] { PresentChanges(); }))
+        ResetDirtyLists();
     ClearPresentList();
     return result::k_Ok;
 }
@@ -259,7 +261,7 @@ i32 ozu_UI::Redraw(ozu_Window* window)
         return result::k_Ok;
 
     Compose();
-    DrawOnScreen(*m_screenSurface, m_mouse, [&] {
+    const bool shown = DrawOnScreen(*m_screenSurface, m_mouse, [&] {
         if (m_mouse != nullptr) {
             m_mouse->PresentWindowRects(window);
             return;
@@ -267,7 +269,8 @@ i32 ozu_UI::Redraw(ozu_Window* window)
         for (const RECT& rect : window->GetDirtyList())
             CopyToScreen({ rect, window });
     });
-    window->GetDirtyList().Clear();
+    if (shown)
+        window->GetDirtyList().Clear();
     ClearPresentList(); // the other windows keep what is dirty in them for the next frame
     return result::k_Ok;
 }

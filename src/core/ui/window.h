@@ -61,6 +61,7 @@ public:
     i32 Resize(i32 width, i32 height) override;
     i32 Show() override;
     i32 Hide() override;
+    i32 ResetMouseState() override;
     i32 DrawTree(ozu_Surface* surface, i32 dx, i32 dy) override;
     i32 DrawImagesTree(ozu_Surface* surface, i32 dx, i32 dy) override;
     i32 DrawTextTree(ozu_Surface* surface, i32 dx, i32 dy) override;

@@ -4,6 +4,13 @@
 #include "core/ui/ui.h"
 #include "core/ui/window.h"
 
+// A window that leaves the screen does not see the button go up.
+i32 ozu_Window::ResetMouseState()
+{
+    m_dragging = false;
+    return ozu_Region::ResetMouseState();
+}
+
 void ozu_Window::OnInput(const ozu_MouseEvent&)
 {
     if (m_modal)
@@ -74,6 +81,5 @@ void ozu_Window::OnLeftUpOutside(const ozu_MouseEvent&)
     if (!m_dragging)
         return;
     m_dragging = false;
-    m_grab = {};
     RaiseInputResult(input::k_Handled);
 }
