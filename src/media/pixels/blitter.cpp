@@ -1,12 +1,14 @@
 #include "media/pixels/blitter.h"
 
 #include "media/pixels/row_ops.h"
-#include "media/pixels/surface.h"
+#include "media/pixels/surface_rows.h"
 
 #include <algorithm>
 #include <cstring>
 #include <utility>
 #include <vector>
+
+using namespace blt;
 
 namespace {
 
@@ -21,37 +23,6 @@ Mode FindMode(u32 flags)
     if (flags & blt::k_HalfBlend)
         return Mode::HalfBlend;
     return flags & blt::k_Alpha ? Mode::Alpha : Mode::None;
-}
-
-bool IsInverted(const RECT& rect)
-{
-    return rect.left > rect.right || rect.top > rect.bottom;
-}
-
-bool IsEmpty(const RECT& rect)
-{
-    return rect.left >= rect.right || rect.top >= rect.bottom;
-}
-
-i32 Width(const RECT& rect)
-{
-    return rect.right - rect.left;
-}
-
-i32 Height(const RECT& rect)
-{
-    return rect.bottom - rect.top;
-}
-
-RECT Intersect(const RECT& a, const RECT& b)
-{
-    return { std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
-        std::min(a.bottom, b.bottom) };
-}
-
-RECT WholeOf(const ozu_Surface& surface)
-{
-    return { 0, 0, static_cast<i32>(surface.GetWidth()), static_cast<i32>(surface.GetHeight()) };
 }
 
 // One axis of a blit: cuts [first, last) of the source to what both surfaces have, and moves its place in the target
@@ -69,85 +40,6 @@ bool ClipAxis(i32* first, i32* last, i32 sourceSize, i32* place, i32 targetSize)
     *place = static_cast<i32>(begin + shift);
     return true;
 }
-
-// The rows of a rectangle while the blitter works on them. Takes a lock unless the caller holds one.
-class Rows
-{
-public:
-    Rows() = default;
-    Rows(const Rows&) = delete;
-    Rows& operator=(const Rows&) = delete;
-    ~Rows() { Close(); }
-
-    bool Open(ozu_Surface* surface, const RECT& rect)
-    {
-        m_surface = surface;
-        m_rect = rect;
-        m_pitch = surface->GetPitch();
-        if (u8* bits = surface->GetLockedBits(); bits != nullptr) {
-            m_pixels = bits + std::ptrdiff_t { rect.top } * m_pitch
-                + rect.left * static_cast<i32>(surface->GetBytesPerPixel());
-            return true;
-        }
-        if (surface->Lock(&rect, &m_locked) != result::k_Ok)
-            return false;
-        m_pixels = m_locked;
-        return true;
-    }
-
-    bool Close()
-    {
-        u8* locked = std::exchange(m_locked, nullptr);
-        return locked == nullptr || m_surface->Unlock(locked, &m_rect) == result::k_Ok;
-    }
-
-    // Work under the caller's lock has to be reported.
-    void MarkWritten()
-    {
-        if (m_locked == nullptr)
-            m_surface->MarkWritten(m_rect);
-    }
-
-    u8* operator[](i32 y) const { return m_pixels + std::ptrdiff_t { y } * m_pitch; }
-
-    // Whether each row begins where the one above ends: then all are one long row.
-    bool ArePacked() const { return m_surface == nullptr || m_pitch == GetRowBytes(); }
-
-    bool Overlaps(const Rows& other) const
-    {
-        const auto [begin, end] = GetExtent();
-        const auto [otherBegin, otherEnd] = other.GetExtent();
-        return begin < otherEnd && otherBegin < end;
-    }
-
-    // Goes on with a copy of the pixels.
-    void Detach()
-    {
-        const i32 rowBytes = GetRowBytes();
-        m_copy.resize(static_cast<std::size_t>(rowBytes) * static_cast<std::size_t>(Height(m_rect)));
-        for (i32 y = 0; y < Height(m_rect); ++y)
-            std::memcpy(
-                m_copy.data() + std::ptrdiff_t { y } * rowBytes, (*this)[y], static_cast<std::size_t>(rowBytes));
-        m_pixels = m_copy.data();
-        m_pitch = rowBytes;
-    }
-
-private:
-    i32 GetRowBytes() const { return Width(m_rect) * static_cast<i32>(m_surface->GetBytesPerPixel()); }
-
-    std::pair<const u8*, const u8*> GetExtent() const
-    {
-        const u8 *first = (*this)[0], *last = (*this)[Height(m_rect) - 1];
-        return { std::min(first, last), std::max(first, last) + GetRowBytes() };
-    }
-
-    ozu_Surface* m_surface = nullptr;
-    RECT m_rect;
-    u8* m_pixels = nullptr;
-    u8* m_locked = nullptr;
-    i32 m_pitch = 0;
-    std::vector<u8> m_copy;
-};
 
 // Draws one row in one mode, for both depths.
 struct RowPainter
@@ -214,7 +106,7 @@ i32 Transfer(ozu_Surface* to, const RECT& rect, ozu_Surface* from, const RECT& s
     }
 
     // A surface that is drawn onto itself gets one lock around both rectangles.
-    Rows both, target, picture, alpha;
+    SurfaceRows both, target, picture, alpha;
     if (to == from) {
         const RECT around { std::min(rect.left, source.left), std::min(rect.top, source.top),
             std::max(rect.right, source.right), std::max(rect.bottom, source.bottom) };
@@ -231,20 +123,9 @@ i32 Transfer(ozu_Surface* to, const RECT& rect, ozu_Surface* from, const RECT& s
     target.MarkWritten();
 
     bool released = true;
-    for (Rows* rows : { &alpha, &picture, &target, &both })
+    for (SurfaceRows* rows : { &alpha, &picture, &target, &both })
         released &= rows->Close();
     return released ? result::k_Ok : ozu_Surface::k_UnlockFailed;
-}
-
-// Opens one surface and lets work(target) draw.
-template <class Work> i32 Paint(ozu_Surface* to, const RECT& rect, Work work)
-{
-    Rows target;
-    if (!target.Open(to, rect))
-        return ozu_Surface::k_LockFailed;
-    work(target);
-    target.MarkWritten();
-    return target.Close() ? result::k_Ok : ozu_Surface::k_UnlockFailed;
 }
 
 bool AreUsable(const ozu_Surface* to, const RECT* rect, const ozu_Surface* from, const RECT* source)
@@ -289,7 +170,8 @@ i32 ozu_Blitter::Blt(ozu_Surface* to, i32 x, i32 y, ozu_Surface* from, const REC
 
     const RECT rect { x, y, x + Width(part), y + Height(part) };
     return Transfer(to, rect, from, part, flags, k_BltModes,
-        [&](const RowPainter& painter, const Rows& target, const Rows& picture, const Rows& alpha) {
+        [&](const RowPainter& painter, const SurfaceRows& target, const SurfaceRows& picture,
+            const SurfaceRows& alpha) {
             i32 width = Width(rect), height = Height(rect);
             if (target.ArePacked() && picture.ArePacked() && alpha.ArePacked())
                 width *= std::exchange(height, 1);
@@ -306,14 +188,15 @@ i32 ozu_Blitter::Tile(ozu_Surface* to, const RECT* rect, ozu_Surface* from, cons
         return result::k_Missing;
     const RECT area = Intersect(*rect, WholeOf(*to));
     RECT tile = Intersect(*source, WholeOf(*from));
-    if (IsEmpty(area) || IsEmpty(tile))
+    if (ozu_Rect::IsEmpty(area) || ozu_Rect::IsEmpty(tile))
         return result::k_Ok;
 
     const i32 width = std::min(Width(tile), Width(area)), height = std::min(Height(tile), Height(area));
     tile.right = tile.left + width;
     tile.bottom = tile.top + height;
     return Transfer(to, area, from, tile, flags, k_TileModes,
-        [&](const RowPainter& painter, const Rows& target, const Rows& picture, const Rows& alpha) {
+        [&](const RowPainter& painter, const SurfaceRows& target, const SurfaceRows& picture,
+            const SurfaceRows& alpha) {
             for (i32 row = 0; row < Height(area); ++row) {
                 u8* pixels = target[row];
                 for (i32 left = Width(area); left > 0; left -= width) {
@@ -329,11 +212,11 @@ i32 ozu_Blitter::Stretch(ozu_Surface* to, const RECT* rect, ozu_Surface* from, c
     if (!AreUsable(to, rect, from, source))
         return result::k_Missing;
     const RECT area = Intersect(*rect, WholeOf(*to)), part = Intersect(*source, WholeOf(*from));
-    if (IsEmpty(area) || IsEmpty(part))
+    if (ozu_Rect::IsEmpty(area) || ozu_Rect::IsEmpty(part))
         return result::k_Ok;
 
     return Transfer(to, area, from, part, flags, k_PlainModes,
-        [&](const RowPainter& painter, const Rows& target, const Rows& picture, const Rows&) {
+        [&](const RowPainter& painter, const SurfaceRows& target, const SurfaceRows& picture, const SurfaceRows&) {
             const auto bytesPerPixel = static_cast<u32>(painter.bytesPerPixel);
             const std::vector<i32> columns = Sample(Width(part), Width(area), bytesPerPixel);
             const std::vector<i32> rows = Sample(Height(part), Height(area), bytesPerPixel);
@@ -354,102 +237,19 @@ i32 ozu_Blitter::Fill(ozu_Surface* to, const RECT* rect, u32 colour, u32 /*flags
     if (to == nullptr || rect == nullptr || IsInverted(*rect))
         return result::k_Missing;
     const RECT area = Intersect(*rect, WholeOf(*to));
-    if (IsEmpty(area))
+    if (ozu_Rect::IsEmpty(area))
         return result::k_Ok;
 
     const std::optional<u32> pixel = to->PackColour(colour, colour >> 8, colour >> 16);
     if (!pixel || to->GetBytesPerPixel() > 2)
         return result::k_Missing;
 
-    return Paint(to, area, [&](const Rows& target) {
+    return Paint(to, area, [&](const SurfaceRows& target) {
         for (i32 row = 0; row < Height(area); ++row) {
             if (to->GetBytesPerPixel() == 1)
                 std::fill_n(target[row], Width(area), static_cast<u8>(*pixel));
             else
                 std::fill_n(reinterpret_cast<u16*>(target[row]), Width(area), static_cast<u16>(*pixel));
-        }
-    });
-}
-
-namespace {
-
-enum class Edge { Left, Top, Right, Bottom };
-
-// Lightens and darkens pixels, or sets them to white and black where they are indices.
-class Shader
-{
-public:
-    Shader(const ozu_Surface& surface, bool sunken)
-        : m_bytesPerPixel(surface.GetBytesPerPixel())
-        , m_redShift(surface.GetFormat() == PixelFormat::Rgb555 ? 10 : 11)
-        , m_greenMax(surface.GetFormat() == PixelFormat::Rgb555 ? 31 : 63)
-        , m_sunken(sunken)
-    { }
-
-    void Draw(u8* row, i32 first, i32 last, Edge edge) const
-    {
-        const bool light = (edge == Edge::Left || edge == Edge::Top) != m_sunken;
-        if (m_bytesPerPixel == 1) {
-            std::fill(row + first, row + last, light ? 0xFF : 0x00);
-            return;
-        }
-        const u32 strength = edge == Edge::Left || edge == Edge::Right ? 64 : 48;
-        const u32 factor = light ? 128 + strength : 128 - strength;
-        auto* pixels = reinterpret_cast<u16*>(row);
-        std::transform(pixels + first, pixels + last, pixels + first, [&](u16 pixel) { return Shade(pixel, factor); });
-    }
-
-private:
-    u16 Shade(u16 pixel, u32 factor) const
-    {
-        const u32 red = std::min((pixel >> m_redShift & 31) * factor >> 7, 31u);
-        const u32 green = std::min((pixel >> 5 & m_greenMax) * factor >> 7, m_greenMax);
-        const u32 blue = std::min((pixel & 31) * factor >> 7, 31u);
-        return static_cast<u16>(red << m_redShift | green << 5 | blue);
-    }
-
-    u32 m_bytesPerPixel;
-    u32 m_redShift;
-    u32 m_greenMax;
-    bool m_sunken;
-};
-
-} // namespace
-
-// The two colours are not used: a frame is made of the pixels that are there.
-i32 ozu_Blitter::Bevel(
-    ozu_Surface* to, const RECT* clip, const RECT* frame, i32 thickness, u32 /*light*/, u32 /*dark*/, u32 flags)
-{
-    if (to == nullptr || clip == nullptr || IsInverted(*clip) || frame == nullptr || IsInverted(*frame))
-        return result::k_Missing;
-    const RECT visible = Intersect(Intersect(*clip, WholeOf(*to)), *frame);
-    if (IsEmpty(visible))
-        return result::k_Ok;
-    const i64 width = i64 { frame->right } - frame->left, height = i64 { frame->bottom } - frame->top;
-    const i64 edge = std::min<i64>({ thickness, width / 2, height / 2 });
-    if (edge < 1)
-        return result::k_Ok;
-    if (to->GetBytesPerPixel() < 1 || to->GetBytesPerPixel() > 2 || !(flags & (blt::k_Raised | blt::k_Sunken)))
-        return result::k_Missing;
-
-    const Shader shader(*to, flags & blt::k_Sunken);
-    return Paint(to, visible, [&](const Rows& target) {
-        for (i32 y = visible.top; y < visible.bottom; ++y) {
-            const i64 above = i64 { y } - frame->top, below = i64 { frame->bottom } - 1 - y;
-            const i64 side = std::min({ above, below, edge }); // the corners belong to the top and the bottom
-            const auto draw = [&](i64 first, i64 last, Edge part) {
-                first = std::max<i64>(first, visible.left);
-                last = std::min<i64>(last, visible.right);
-                if (first < last)
-                    shader.Draw(target[y - visible.top], static_cast<i32>(first - visible.left),
-                        static_cast<i32>(last - visible.left), part);
-            };
-            draw(frame->left, frame->left + side, Edge::Left);
-            if (above < edge)
-                draw(frame->left + side, frame->right - side, Edge::Top);
-            else if (below < edge)
-                draw(frame->left + side, frame->right - side, Edge::Bottom);
-            draw(frame->right - side, frame->right, Edge::Right);
         }
     });
 }

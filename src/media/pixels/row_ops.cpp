@@ -1,12 +1,6 @@
 #include "media/pixels/row_ops.h"
 
-// Plain loops without branches, which the compiler turns into vector code: once for every machine, once for those with
-// wider registers. The choice is made while the program is loaded, before a sanitizer is ready for it.
-#if defined(__x86_64__) && !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
-#define FOR_EACH_MACHINE __attribute__((target_clones("avx2", "default"), optimize("O3")))
-#else
-#define FOR_EACH_MACHINE
-#endif
+// Plain loops without branches, which the compiler turns into vector code.
 #define INLINE [[gnu::always_inline]] inline
 
 namespace {
@@ -38,6 +32,21 @@ INLINE u16 Mix(u32 source, u32 target, u16 weight)
     return static_cast<u16>(static_cast<u16>(source * (32u - weight) + target * weight) >> 5);
 }
 
+INLINE void HalfBlendRow(u16* __restrict to, const u16* __restrict from, std::size_t count, PixelFormat format)
+{
+    const HalfMasks masks(format);
+    for (std::size_t i = 0; i < count; ++i)
+        to[i] = masks.Mean(from[i], to[i]);
+}
+
+INLINE void HalfBlendKeyedRow(
+    u16* __restrict to, const u16* __restrict from, std::size_t count, u16 key, PixelFormat format)
+{
+    const HalfMasks masks(format);
+    for (std::size_t i = 0; i < count; ++i)
+        to[i] = from[i] == key ? to[i] : masks.Mean(from[i], to[i]);
+}
+
 template <int RedShift, u16 GreenMask>
 INLINE void AlphaBlendRow(u16* __restrict to, const u16* __restrict from, const u8* __restrict alpha, std::size_t count)
 {
@@ -56,41 +65,58 @@ INLINE void AlphaBlendRow(u16* __restrict to, const u16* __restrict from, const 
     }
 }
 
+// The same loop is compiled twice: for every machine, and for those with registers of 32 bytes.
+#ifdef __x86_64__
+const bool k_HasWideRegisters = __builtin_cpu_supports("avx2");
+
+template <auto Row, class... Args> [[gnu::target("avx2")]] void RunWide(Args... args)
+{
+    Row(args...);
+}
+#else
+constexpr bool k_HasWideRegisters = false;
+
+template <auto Row, class... Args> void RunWide(Args...) { }
+#endif
+
+template <auto Row, class... Args> void Run(Args... args)
+{
+    if (k_HasWideRegisters)
+        RunWide<Row>(args...);
+    else
+        Row(args...);
+}
+
 } // namespace
 
 namespace row {
 
-FOR_EACH_MACHINE void CopyKeyed(u8* to, const u8* from, std::size_t count, u8 key)
+void CopyKeyed(u8* to, const u8* from, std::size_t count, u8 key)
 {
-    CopyKeyedRow(to, from, count, key);
+    Run<CopyKeyedRow<u8>>(to, from, count, key);
 }
 
-FOR_EACH_MACHINE void CopyKeyed(u16* to, const u16* from, std::size_t count, u16 key)
+void CopyKeyed(u16* to, const u16* from, std::size_t count, u16 key)
 {
-    CopyKeyedRow(to, from, count, key);
+    Run<CopyKeyedRow<u16>>(to, from, count, key);
 }
 
-FOR_EACH_MACHINE void HalfBlend(u16* __restrict to, const u16* __restrict from, std::size_t count, PixelFormat format)
+void HalfBlend(u16* to, const u16* from, std::size_t count, PixelFormat format)
 {
-    const HalfMasks masks(format);
-    for (std::size_t i = 0; i < count; ++i)
-        to[i] = masks.Mean(from[i], to[i]);
+    Run<HalfBlendRow>(to, from, count, format);
 }
 
-FOR_EACH_MACHINE void HalfBlendKeyed(
-    u16* __restrict to, const u16* __restrict from, std::size_t count, u16 key, PixelFormat format)
+void HalfBlendKeyed(u16* to, const u16* from, std::size_t count, u16 key, PixelFormat format)
 {
-    const HalfMasks masks(format);
-    for (std::size_t i = 0; i < count; ++i)
-        to[i] = from[i] == key ? to[i] : masks.Mean(from[i], to[i]);
+    Run<HalfBlendKeyedRow>(to, from, count, key, format);
 }
 
-FOR_EACH_MACHINE void AlphaBlend(u16* to, const u16* from, const u8* alpha, std::size_t count, PixelFormat format)
+void AlphaBlend(u16* to, const u16* from, const u8* alpha, std::size_t count, PixelFormat format)
 {
     if (format == PixelFormat::Rgb555)
-        AlphaBlendRow<10, 31>(to, from, alpha, count);
+        Run<AlphaBlendRow<10, 31>>(to, from, alpha, count);
     else
-        AlphaBlendRow<11, 63>(to, from, alpha, count);
+        Run<AlphaBlendRow<11, 63>>(to, from, alpha, count);
 }
 
 } // namespace row
