@@ -25,8 +25,12 @@ public:
     void OnLeftUpOutside(const ozu_MouseEvent& event) override;
 
 protected:
-    // The button came up over the control: a click leads to the state next, the end of somebody else's press reports
-    // passing.
+    // The two halves of SetState.
+    i32 StoreState(i32 state);
+    void ReportState();
+
+    // The mouse button came up over the control: its own click leads to the state next. After a press that began
+    // elsewhere it reports k_Activation with the data passing.
     void Release(const ozu_MouseEvent& event, i32 next, i32 passing);
 
     // A switch that is off already looks on while it is pressed.

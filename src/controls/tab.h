@@ -28,7 +28,7 @@ public:
     void OnLeftUpOutside(const ozu_MouseEvent& event) override;
 
 private:
-    void AdoptPane();
+    void AdoptPane(ozu_Static* pane);
     void TurnPage();
     void Activate(); // the pointer came over the tab, or a button was released there
 

@@ -1,0 +1,172 @@
+#include "controls/button.h"
+
+#include "platform/keys.h"
+
+i32 ozu_Button::ResetMouseState()
+{
+    m_pressed = false;
+    m_repeatCount = 0;
+    return ozu_Control::ResetMouseState();
+}
+
+// ---- how long a press lasts -------------------------------------------------------------------------------------
+
+void ozu_Button::StartHold(u32 time, bool byKey)
+{
+    m_pressed = true;
+    m_active = true;
+    m_heldByKey = byKey;
+    m_repeatCount = 0;
+    m_pressTime = time;
+}
+
+void ozu_Button::LetGo()
+{
+    m_pressed = false;
+    m_active = false;
+    SetDirty(dirty::k_Redraw);
+}
+
+// The release may go elsewhere, to a message that opened meanwhile or to the next control: without these two the button
+// would repeat for ever.
+
+i32 ozu_Button::Disengage()
+{
+    const i32 result = ozu_Control::Disengage();
+    if (result == result::k_Ok && m_pressed && !m_heldByKey)
+        LetGo();
+    return result;
+}
+
+i32 ozu_Button::DropFocus()
+{
+    const i32 result = ozu_Control::DropFocus();
+    if (result == result::k_Ok && m_pressed && m_heldByKey)
+        LetGo();
+    return result;
+}
+
+void ozu_Button::OnInput(const ozu_MouseEvent& event)
+{
+    // Signed: a key may have gone down after the mouse event that is only now handled.
+    const i32 held = static_cast<i32>(event.time - m_pressTime);
+    if (!m_pressed || held <= static_cast<i32>(m_repeatDelay) || event.time - m_lastRepeat <= m_repeatInterval)
+        return;
+    m_lastRepeat = event.time;
+    ++m_repeatCount;
+    Repeat();
+}
+
+void ozu_Button::Repeat()
+{
+    Notify(event::k_Engage, m_repeatCount);
+}
+
+// ---- the mouse --------------------------------------------------------------------------------------------------
+
+void ozu_Button::Press(const ozu_MouseEvent& event, i32 reported, bool audible)
+{
+    SetMouseCapture(this, false);
+    if (audible)
+        Play(ControlSound::Engage);
+    HideTipWindow();
+    Engage();
+    TakeFocus();
+    RaiseInputResult(input::k_Taken);
+    SetDirty(dirty::k_PressedByMouse);
+    StartHold(event.time, false);
+    Notify(reported, 0);
+}
+
+void ozu_Button::Release(i32 reported)
+{
+    SetMouseCapture(this, false);
+    SetDirty(dirty::k_Released);
+    if (g_pEngagedControl != this) {
+        Play(ControlSound::Activate);
+        RaiseInputResult(input::k_Handled);
+        m_active = true;
+        return;
+    }
+    Disengage();
+    Play(ControlSound::Execute);
+    RaiseInputResult(input::k_Taken);
+    m_active = false;
+    Notify(reported, 0);
+}
+
+void ozu_Button::OnLeftDownInside(const ozu_MouseEvent& event)
+{
+    if (IsCaptureFreeOrOwn())
+        Press(event, event::k_Engage);
+    else
+        OnLeftDownOutside(event);
+}
+
+void ozu_Button::OnLeftUpInside(const ozu_MouseEvent& event)
+{
+    if (IsCaptureFreeOrOwn())
+        Release(event::k_Execute);
+    else
+        OnLeftUpOutside(event);
+}
+
+void ozu_Button::OnLeftUpOutside(const ozu_MouseEvent&)
+{
+    if (Disengage() != result::k_Ok)
+        return;
+    RaiseInputResult(input::k_Handled);
+    SetDirty(dirty::k_ReleasedOutside);
+}
+
+void ozu_Button::OnLeftDragEnter(const ozu_MouseEvent& event)
+{
+    if (!IsCaptureFreeOrOwn()) {
+        OnLeftDragOutside(event);
+        return;
+    }
+    SetMouseCapture(this, false);
+    if (g_pEngagedControl != this)
+        return;
+    Play(ControlSound::Engage);
+    RaiseInputResult(input::k_Handled);
+    m_pressed = true;
+    m_active = true;
+    SetDirty(dirty::k_DragEntered);
+}
+
+void ozu_Button::OnLeftDragLeave(const ozu_MouseEvent&)
+{
+    // Under something that covers it, the pointer leaves with every movement.
+    if (g_pEngagedControl != this || !m_pressed)
+        return;
+    Play(ControlSound::Disengage);
+    RaiseInputResult(input::k_Handled);
+    m_pressed = false;
+    m_active = false;
+    SetDirty(dirty::k_DragLeft);
+    Notify(event::k_Disengage, 0);
+}
+
+// ---- the keyboard -----------------------------------------------------------------------------------------------
+
+void ozu_Button::OnKeyboard(const ozu_KeyEvent& event)
+{
+    const bool down = event.down != 0;
+    if (g_pEngagedControl != nullptr || down == m_pressed
+        || (event.scanCode != plat::k_ScanEnter && event.scanCode != plat::k_ScanSpace))
+        return;
+
+    SetDirty(dirty::k_PressedByKey);
+    if (down) {
+        Play(ControlSound::Engage);
+        HideTipWindow();
+        StartHold(event.time, true);
+        Notify(event::k_Engage, 0);
+    } else {
+        Play(ControlSound::Execute);
+        m_pressed = false;
+        m_active = false;
+        Notify(event::k_Execute, 0);
+    }
+}

@@ -1,0 +1,158 @@
+#include "controls/switch.h"
+
+#include "core/layout/layout.h"
+
+#include <algorithm>
+#include <utility>
+
+ozu_Switch::ozu_Switch(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)
+    : ozu_Control(result, id, block, std::move(callback), action)
+{
+    if (*result == result::k_Ok)
+        *result = InitFromLdl(block);
+}
+
+ozu_Switch::ozu_Switch(i32* result, i32 id, i32 x, i32 y, i32 width, i32 height, ozu_ControlCallback callback,
+    ozu_Action* action, i32 state, i32 states)
+    : ozu_Control(result, id, x, y, width, height, std::move(callback), action)
+{
+    if (*result != result::k_Ok)
+        return;
+    SetGroups(states, ImageBltType::Copy, ImageBltFlag::Copy, ImageBltFlag::Copy);
+    *result = Init(state, states);
+}
+
+i32 ozu_Switch::InitFromLdl(const char* name)
+{
+    const ldl_DataBlock* block = FindBlock(name);
+    return block != nullptr ? Init(block->GetInt("state"), block->GetInt("numstates")) : result::k_Failed;
+}
+
+i32 ozu_Switch::Init(i32 state, i32 states)
+{
+    SetNumStates(states);
+    SetState(state);
+    return result::k_Ok;
+}
+
+// ---- the state --------------------------------------------------------------------------------------------------
+
+i32 ozu_Switch::SetNumStates(i32 states)
+{
+    return std::exchange(m_numStates, std::max(states, 2));
+}
+
+i32 ozu_Switch::SetState(i32 state)
+{
+    const i32 previous = StoreState(state);
+    ReportState();
+    return previous;
+}
+
+i32 ozu_Switch::StoreState(i32 state)
+{
+    if (m_numStates == 2 && state != 0)
+        state = 1;
+    state %= m_numStates;
+    if (state < 0)
+        state += m_numStates;
+    if (state != m_state)
+        SetDirty(dirty::k_Redraw);
+    return std::exchange(m_state, state);
+}
+
+void ozu_Switch::ReportState()
+{
+    Notify(m_state != 0 ? event::k_Execute : event::k_SwitchOff, m_state);
+}
+
+// ---- the mouse --------------------------------------------------------------------------------------------------
+
+i32 ozu_Switch::Disengage()
+{
+    const i32 result = ozu_Control::Disengage();
+    if (result == result::k_Ok && std::exchange(m_pressed, false))
+        SetDirty(dirty::k_Redraw);
+    return result;
+}
+
+void ozu_Switch::OnLeftDownInside(const ozu_MouseEvent&)
+{
+    if (!IsCaptureFreeOrOwn())
+        return;
+    SetMouseCapture(this, false);
+    Play(ControlSound::Engage);
+    HideTipWindow();
+    Engage();
+    TakeFocus();
+    RaiseInputResult(input::k_Taken);
+    m_pressed = true;
+    m_active = true;
+    SetDirty(dirty::k_PressedByMouse);
+    Notify(event::k_Engage, m_state);
+}
+
+void ozu_Switch::OnLeftDragEnter(const ozu_MouseEvent& event)
+{
+    if (!IsCaptureFreeOrOwn()) {
+        OnLeftDragOutside(event);
+        return;
+    }
+    SetMouseCapture(this, false);
+    if (g_pEngagedControl != this)
+        return;
+    Play(ControlSound::Engage);
+    RaiseInputResult(input::k_Handled);
+    m_pressed = true;
+    m_active = true;
+    SetDirty(dirty::k_DragEntered);
+    Notify(event::k_Engage, m_state);
+}
+
+void ozu_Switch::OnLeftDragLeave(const ozu_MouseEvent&)
+{
+    // Under something that covers it, the pointer leaves with every movement.
+    if (g_pEngagedControl != this || !m_pressed)
+        return;
+    Play(ControlSound::Disengage);
+    RaiseInputResult(input::k_Handled);
+    m_pressed = false;
+    m_active = false;
+    SetDirty(dirty::k_DragLeft);
+    Notify(event::k_Disengage, m_state);
+}
+
+void ozu_Switch::OnLeftUpInside(const ozu_MouseEvent& event)
+{
+    // The state may have been left behind when the number of states was lowered.
+    Release(event, (m_state + 1) % m_numStates, m_state);
+}
+
+void ozu_Switch::Release(const ozu_MouseEvent& event, i32 next, i32 passing)
+{
+    if (!IsCaptureFreeOrOwn()) {
+        OnLeftUpOutside(event);
+        return;
+    }
+    SetMouseCapture(this, false);
+    m_active = true;
+    SetDirty(dirty::k_Released);
+    if (Disengage() == result::k_Ok) {
+        Play(ControlSound::Execute);
+        RaiseInputResult(input::k_Taken);
+        SetState(next);
+    } else {
+        Play(ControlSound::Activate);
+        RaiseInputResult(input::k_Handled);
+        Notify(event::k_Activation, passing);
+    }
+}
+
+void ozu_Switch::OnLeftUpOutside(const ozu_MouseEvent&)
+{
+    if (Disengage() != result::k_Ok)
+        return;
+    RaiseInputResult(input::k_Handled);
+    SetDirty(dirty::k_ReleasedOutside);
+    Notify(event::k_Activation, m_state);
+}

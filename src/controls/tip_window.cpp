@@ -1,0 +1,39 @@
+#include "controls/tip_window.h"
+
+#include "controls/static.h"
+#include "core/layout/layout.h"
+#include "core/layout/registry.h"
+#include "core/ui/ui.h"
+
+ozu_Window* MakeTipWindow(i32* result, const char* block)
+{
+    return Make<ozu_TipWindow>(result, ozu_UniqueId(), block);
+}
+
+ozu_TipWindow::ozu_TipWindow(i32* result, i32 id, const char* block)
+    : ozu_Window(result, id, block, 0, k_TipLayer)
+{
+    if (*result == result::k_Ok)
+        *result = InitFromLdl(block);
+}
+
+ozu_TipWindow::~ozu_TipWindow() = default;
+
+i32 ozu_TipWindow::InitFromLdl(const char* block)
+{
+    SetReleaseWhenHidden(true);
+
+    const std::string name = std::string(block) + ".tip";
+    if (!LdlBlockExists(name.c_str()))
+        return result::k_Ok;
+    i32 result = result::k_Ok;
+    m_label.reset(Make<ozu_Static>(&result, ozu_UniqueId(), name.c_str()));
+    if (m_label == nullptr)
+        return result;
+
+    ozu_Ldl::Unregister(m_label.get());
+    AddChild(m_label.get());
+    m_label->Move(0, 0);
+    m_label->Resize(GetWidth(), GetHeight());
+    return result::k_Ok;
+}
