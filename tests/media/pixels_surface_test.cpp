@@ -1,5 +1,6 @@
 #include "media/pixels/blitter.h"
 #include "media/pixels/surface.h"
+#include "support/ui_test.h"
 
 #include <gmock/gmock.h>
 
@@ -45,6 +46,14 @@ protected:
 };
 
 using PixelsThreadsTest = PixelsTest;
+
+class NarrowScreenTest : public UiTest
+{
+protected:
+    NarrowScreenTest()
+        : UiTest({ .display = { .green6 = false } })
+    { }
+};
 
 } // namespace
 
@@ -179,6 +188,25 @@ TEST_F(PixelsTest, PicturesBecomePixelsOfTheScreen)
     EXPECT_EQ(ConvertRgb24ToSurface(&visible, rgb, 2, 2, 7), 0) << "under the caller's lock";
     EXPECT_EQ(screen->memory[0], 0xF800);
     visible.Unlock(pixels, nullptr);
+}
+
+// Pictures are loaded while the shell is in the background, too.
+TEST_F(NarrowScreenTest, ColoursFollowTheLastScreen)
+{
+    m_ui.SetFullScreen(true);
+    for (const bool lost : { false, true }) {
+        if (lost)
+            m_ui.Deactivate();
+        EXPECT_EQ(m_ui.GetScreenSurface() == nullptr, lost);
+        EXPECT_EQ(RgbToScreenPixel(255, 255, 255), 0x7FFF);
+
+        i32 result = -1;
+        ozu_DirectSurface surface(&result, 1, 1, 16);
+        EXPECT_EQ(surface.GetFormat(), PixelFormat::Rgb555);
+        const u8 red[] = { 0, 0, 255 };
+        EXPECT_EQ(ConvertRgb24ToSurface(&surface, red, 1, 1, 3), 0);
+        EXPECT_EQ(*reinterpret_cast<const u16*>(surface.GetBits()), 0x7C00);
+    }
 }
 
 // Each thread reads a counter, waits a moment and writes it back, in the picture itself: a lost step shows.
