@@ -65,7 +65,8 @@ public:
     void SetSoundManager(ozu_SoundManager* manager) { m_soundManager = manager; }
     void SetMovieManager(ozu_DirectMovieResource* manager) { m_movieManager = manager; }
 
-    bool SetFullScreen(bool on); // the window covers the display outside exclusive mode; returns the old value
+    bool SetFullScreen(
+        bool on); // the window covers the display and gives it up with the foreground; returns the old value
     bool IsFullScreen() const { return m_fullScreen; }
     u32 SetBackgroundColor(u32 colour); // k_NoColour: none; returns the previous one
     ozu_Image* SetBackgroundImage(ozu_Image* image, i32 x, i32 y);
@@ -127,7 +128,7 @@ protected:
     ozu_UI(i32* result, plat::WindowId window, u32 width, u32 height, u32 depth, const char* layoutFile, WithoutScreen);
 
     i32 InitCommon(const char* layoutFile);
-    virtual i32 CreateBackBuffer(); // the screen surface
+    virtual i32 CreateBackBuffer();                              // the screen surface
     void SetScreenSurface(std::unique_ptr<ozu_Surface> surface); // null: the display is gone
 
 private:
