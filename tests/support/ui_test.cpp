@@ -72,14 +72,22 @@ void UiTest::AddLayout(const std::string& text)
 
 void UiTest::WritePicture(const std::string& name, u32 width, u32 height, u32 colour)
 {
+    WritePicture(name, width, height, [=](u32, u32) { return colour; });
+}
+
+void UiTest::WritePicture(
+    const std::string& name, u32 width, u32 height, const std::function<u32(u32 x, u32 y)>& getColour)
+{
     ByteWriter file;
     file.Write(std::array<u8, 12> { 0, 0, 2 }); // colours as they are, not packed
     file.WriteU16(static_cast<u16>(width));
     file.WriteU16(static_cast<u16>(height));
     file.WriteU8(32);
     file.WriteU8(0);
-    for (u32 i = 0; i < width * height; ++i)
-        file.WriteU32(colour);
+    for (u32 row = height; row-- > 0;) { // from the bottom up
+        for (u32 x = 0; x < width; ++x)
+            file.WriteU32(getColour(x, row));
+    }
     WriteGameFile(name, std::string(file.GetBytes().begin(), file.GetBytes().end()));
 }
 

@@ -10,6 +10,7 @@
 #include "media/resources/file_formats.h"
 #include "support/machine_test.h"
 
+#include <functional>
 #include <stdexcept>
 #include <string>
 #include <type_traits>
@@ -29,8 +30,10 @@ protected:
     // Layout text: "panel {\n\tint\twidthpix\t100\n}\n".
     void AddLayout(const std::string& text);
 
-    // A picture of one colour, 0xAARRGGBB, as a TGA file of the game.
+    // A picture of one colour, 0xAARRGGBB, as a TGA file of the game. The second form asks for each pixel.
     void WritePicture(const std::string& name, u32 width, u32 height, u32 colour);
+    void WritePicture(
+        const std::string& name, u32 width, u32 height, const std::function<u32(u32 x, u32 y)>& getColour);
 
     // Makes a library object that goes away with the test, unless somebody deletes it first. Fails when it reports an
     // error.

@@ -1,0 +1,125 @@
+#include "controls/gallery/gallery.h"
+
+#include "controls/button.h"
+#include "controls/static.h"
+#include "controls/string_table.h"
+#include "controls/tab.h"
+#include "controls/tab_group.h"
+#include "core/layout/layout.h"
+#include "core/layout/registry.h"
+#include "support/source_folder.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+struct GalleryTest::Kind
+{
+    std::string_view name;
+    ozu_Control& (GalleryTest::*make)(const char* block);
+
+    static const Kind k_All[];
+};
+
+const GalleryTest::Kind GalleryTest::Kind::k_All[] = {
+    { "button", &GalleryTest::MakeControl<ozu_Button> },
+    { "static", &GalleryTest::MakeControl<ozu_Static> },
+    { "stepswitch", &GalleryTest::MakeControl<ozu_StepSwitch> },
+    { "switch", &GalleryTest::MakeControl<ozu_Switch> },
+    { "switchgroup", &GalleryTest::MakeControl<ozu_SwitchGroup> },
+    { "tab", &GalleryTest::MakeControl<ozu_Tab> },
+    { "tabgroup", &GalleryTest::MakeControl<ozu_TabGroup> },
+};
+
+GalleryTest::GalleryTest()
+{
+    PaintPictures();
+    std::ifstream file(GetSourceFolder() + "/tests/controls/gallery/gallery.ldl");
+    std::stringstream text;
+    text << file.rdbuf();
+    AddLayout(text.str());
+}
+
+// ---- building ---------------------------------------------------------------------------------------------------
+
+template <class T> ozu_Control& GalleryTest::MakeControl(const char* block)
+{
+    if constexpr (std::is_constructible_v<T, i32*, i32, const char*, ozu_ControlCallback, ozu_Action*>)
+        return New<T>(ozu_UniqueId(), block, nullptr, &m_reporter);
+    else
+        return New<T>(ozu_UniqueId(), block);
+}
+
+void GalleryTest::Open(const std::string& name)
+{
+    m_window = name;
+    const ldl_DataBlock* block = FindBlock(name.c_str());
+    ASSERT_NE(block, nullptr) << name;
+    auto& window = New<ozu_Window>(ozu_UniqueId(), name.c_str(), 0u, 0u);
+    Build(*block, window);
+    m_reporter.status = &Find("status");
+    m_ui.AddWindow(&window);
+    m_player.MoveTo({ 0, 0 });
+    Run(20);
+}
+
+void GalleryTest::Build(const ldl_DataBlock& block, ozu_Region& parent)
+{
+    for (const auto& child : block.GetChildren()) {
+        const char* name = child->GetString("kind");
+        if (name == nullptr)
+            continue;
+        const Kind* kind = std::ranges::find(Kind::k_All, name, &Kind::name);
+        ASSERT_NE(kind, std::end(Kind::k_All)) << "no kind \"" << name << '"';
+
+        ozu_Control& control = (this->*kind->make)(child->GetFullName().c_str());
+        const auto* tab = dynamic_cast<ozu_Tab*>(&control);
+        if (tab != nullptr && tab->GetPane() != nullptr)
+            Build(*child->FindChild("pane"), *tab->GetPane());
+        Build(*child, control);
+        parent.AddChild(&control);
+    }
+}
+
+ozu_Region& GalleryTest::FindRegion(const std::string& name)
+{
+    ozu_Region* region = ozu_Ldl::GetRegion((m_window + '.' + name).c_str());
+    if (region == nullptr)
+        throw std::runtime_error("the gallery has no " + name);
+    return *region;
+}
+
+// ---- playing ----------------------------------------------------------------------------------------------------
+
+POINT GalleryTest::PointAt(const std::string& name)
+{
+    const auto& control = Find(name);
+    RECT rect = control.GetRect();
+    control.ToScreenRect(&rect);
+    return { (rect.left + rect.right) / 2, (rect.top + rect.bottom) / 2 };
+}
+
+void GalleryTest::ClickOn(const std::string& name)
+{
+    const POINT point = PointAt(name);
+    Click(point.x, point.y);
+}
+
+void GalleryTest::Reporter::Execute(ozu_Control* control, i32 event, std::intptr_t)
+{
+    const ldl_DataBlock* block = FindBlock(ozu_Ldl::GetName(control));
+    const char* table = block != nullptr ? block->GetString("reports") : nullptr;
+    if (status == nullptr || table == nullptr)
+        return;
+    i32 result = result::k_Ok;
+    if (const char* text = ozu_StringTable(&result, table).GetString(event); text != nullptr && *text != '\0')
+        status->SetText((std::string(control->GetText()) + ' ' + text).c_str());
+}
+
+void GalleryTest::Save(const std::string& name) const
+{
+    const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "gallery";
+    std::filesystem::create_directories(folder);
+    EXPECT_TRUE(m_machine.GetPicture().Save(folder / (name + ".png")));
+}
