@@ -40,3 +40,6 @@ inline constexpr i32 k_PerkCount = 30; // ids below are perks, the others flaws
 inline constexpr i32 k_FirstPerkFlawToken = 3;
 inline constexpr i32 k_FirstHardpoint = 164; // HP1 to HP8, then GRE
 inline constexpr i32 k_HardpointCount = 9;
+
+// Kinds of vehicle, in the order of every table: gear, smallgear, largegear, strider, frame, mount, wheel, hover, vtol.
+inline constexpr i32 k_VehicleTypeCount = 9;
