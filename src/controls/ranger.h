@@ -87,13 +87,15 @@ private:
 
     i32 InitFromLdl(const char* block);
     i32 CreateChildren(const char* block);
-    i32 CreateThumb(const char* block);
-    std::unique_ptr<ozu_Button> CreateButton(i32* result, const char* block, const char* name);
+    i32 CreateButtons(const char* block);
+    i32 GetThumbLength(i32 track, i32 page, i64 range, bool scrolls) const;
+    POINT GetThumbRoom() const; // how far the thumb can go
 
-    i32 Change(POINT value);
+    i32 MoveBy(i64 dx, i64 dy);
     void OnThumbMoved(bool final);
+    bool HasPointer() const; // nothing but its own thumb lies between
     void Step();
 
     bool m_paging = false; // a press on the track is held
-    POINT m_step;          // and moves the value by this
+    POINT m_direction;     // and moves the value this way: -1, 0 or 1
 };

@@ -1,0 +1,160 @@
+// The mouse on the track of a ranger. The thumb and the buttons see every event first.
+#include "controls/ranger.h"
+#include "controls/thumb.h"
+
+// ---- the pointer --------------------------------------------------------------------------------------------------
+
+bool ozu_Ranger::HasPointer() const
+{
+    return IsCaptureFreeOrOwn() || g_pMouseCapture == m_thumb.get();
+}
+
+void ozu_Ranger::OnMouseMoveInside(const ozu_MouseEvent& event)
+{
+    if (!HasPointer())
+        OnMouseLeave(event);
+    else if (!m_active)
+        OnMouseEnter(event);
+}
+
+void ozu_Ranger::OnMouseEnter(const ozu_MouseEvent& event)
+{
+    if (!HasPointer()) {
+        OnMouseMoveOutside(event);
+        return;
+    }
+    TakeCaptureIfFree();
+    Play(ControlSound::Activate);
+    RaiseInputResult(input::k_Handled);
+    m_active = true;
+    SetDirty(dirty::k_Activated);
+    Notify(event::k_Activation, 0);
+}
+
+// ---- paging: the track is held ------------------------------------------------------------------------------------
+
+static i32 GetDirection(i32 point, i32 start, i32 length)
+{
+    return point < start ? -1 : point >= start + length;
+}
+
+void ozu_Ranger::OnLeftDownInside(const ozu_MouseEvent& event)
+{
+    if (m_thumb == nullptr)
+        return;
+    if (!IsCaptureFreeOrOwn()) {
+        OnLeftDownOutside(event);
+        return;
+    }
+    SetMouseCapture(this, false);
+    HideTipWindow();
+    if (m_inputResult == input::k_Taken)
+        return;
+
+    Play(ControlSound::Engage);
+    Engage();
+    TakeFocus();
+    m_direction = { GetDirection(event.x - m_x, m_thumb->GetX(), m_thumb->GetWidth()),
+        GetDirection(event.y - m_y, m_thumb->GetY(), m_thumb->GetHeight()) };
+    m_paging = true;
+    m_pressTime = event.time;
+    RaiseInputResult(input::k_Taken);
+    SetDirty(dirty::k_PressedByMouse);
+    Step();
+}
+
+void ozu_Ranger::Step()
+{
+    MoveBy(i64 { m_direction.x } * m_page.x, i64 { m_direction.y } * m_page.y);
+}
+
+void ozu_Ranger::OnInput(const ozu_MouseEvent& event)
+{
+    if (!m_paging || event.time - m_pressTime <= m_repeatDelay || event.time - m_lastRepeat <= m_repeatInterval)
+        return;
+    m_lastRepeat = event.time;
+    RaiseInputResult(input::k_Handled);
+    Step();
+}
+
+void ozu_Ranger::OnLeftDragLeave(const ozu_MouseEvent&)
+{
+    if (m_thumb == nullptr || g_pEngagedControl != this)
+        return;
+    m_paging = false;
+    RaiseInputResult(input::k_Handled);
+}
+
+void ozu_Ranger::OnLeftDragEnter(const ozu_MouseEvent& event)
+{
+    if (!IsCaptureFreeOrOwn()) {
+        OnLeftDragOutside(event);
+        return;
+    }
+    SetMouseCapture(this, false);
+    if (m_thumb == nullptr || g_pEngagedControl != this)
+        return;
+    m_paging = true;
+    RaiseInputResult(input::k_Handled);
+}
+
+// However the press ends, also when a message opens under the finger and the release goes there.
+i32 ozu_Ranger::Disengage()
+{
+    const i32 result = ozu_Control::Disengage();
+    if (result == result::k_Ok)
+        m_paging = false;
+    return result;
+}
+
+void ozu_Ranger::OnLeftUpInside(const ozu_MouseEvent& event)
+{
+    if (m_thumb == nullptr)
+        return;
+    // Paging usually ends with the thumb under the pointer.
+    if (g_pMouseCapture == m_thumb.get()) {
+        Disengage();
+        return;
+    }
+    if (!IsCaptureFreeOrOwn()) {
+        OnLeftUpOutside(event);
+        return;
+    }
+    SetMouseCapture(this, false);
+    if (Disengage() == result::k_Ok) {
+        Play(ControlSound::Execute);
+    } else {
+        Play(ControlSound::Activate);
+        m_active = true;
+        SetDirty(dirty::k_Released);
+    }
+    RaiseInputResult(input::k_Handled);
+}
+
+void ozu_Ranger::OnLeftUpOutside(const ozu_MouseEvent&)
+{
+    if (m_thumb == nullptr || Disengage() != result::k_Ok)
+        return;
+    RaiseInputResult(input::k_Handled);
+    m_active = false;
+    SetDirty(dirty::k_ReleasedOutside);
+}
+
+// ---- the jump -----------------------------------------------------------------------------------------------------
+
+void ozu_Ranger::OnRightDownInside(const ozu_MouseEvent& event)
+{
+    if (m_thumb == nullptr)
+        return;
+    if (!IsCaptureFreeOrOwn()) {
+        OnRightDownOutside(event);
+        return;
+    }
+    SetMouseCapture(this, false);
+    Play(ControlSound::Engage);
+    RaiseInputResult(input::k_Taken);
+    POINT point = { event.x - m_x, event.y - m_y };
+    if (PointToValue(&point) == result::k_Ok)
+        m_value = point;
+    UpdateThumb(true);
+}
