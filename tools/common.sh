@@ -14,7 +14,7 @@ packages_game=(
 )
 packages_test=(
     libgtest-dev libgmock-dev
-    xvfb # a screen for the tests that open a real window
+    xvfb xdotool # a screen for the tests that open a real window, and hands to use it
 )
 packages_bench=(
     libbenchmark-dev

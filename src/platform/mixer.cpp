@@ -276,9 +276,15 @@ private:
 Mixer::Mixer(const Clock* silent)
     : m_state(std::make_shared<MixerState>())
 {
-    m_state->silent = silent;
     if (silent)
-        m_state->lastMs = silent->NowMs();
+        BeSilent(*silent);
+}
+
+void Mixer::BeSilent(const Clock& clock)
+{
+    const auto lock = m_state->Enter();
+    m_state->silent = &clock;
+    m_state->lastMs = clock.NowMs();
 }
 
 Mixer::~Mixer()

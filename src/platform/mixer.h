@@ -17,6 +17,8 @@ public:
     explicit Mixer(const Clock* silent = nullptr);
     ~Mixer() override; // voices may outlive it; they are silent then
 
+    void BeSilent(const Clock&); // from now on, as if made with a clock
+
     void Mix(std::span<i16> out); // the next piece of sound; called on any thread
 
     std::unique_ptr<Voice> MakeVoice(const Samples&) override;

@@ -2,17 +2,17 @@
 
 #include <chrono>
 #include <fstream>
-#include <random>
 #include <thread>
 
 #include <gtest/gtest.h>
 
 #include "support/film_file.h"
+#include "support/mutation.h"
+#include "support/temp_folder.h"
 
 namespace {
 
 using namespace plat;
-using std::filesystem::path;
 
 class TestClock final : public Clock
 {
@@ -47,11 +47,8 @@ public:
 class FilmTest : public testing::Test
 {
 protected:
-    void SetUp() override { std::filesystem::create_directories(m_folder); }
-    void TearDown() override { std::filesystem::remove_all(m_folder); }
-
-    const path m_folder = path(testing::TempDir()) / ("film_" + std::to_string(::getpid()));
-    const path m_file = m_folder / "A Film, 100%.avi";
+    const TempFolder m_folder;
+    const std::filesystem::path m_file = m_folder.GetPath() / "A Film, 100%.avi";
     TestClock m_clock;
     Deaf m_sound;
 };
@@ -142,7 +139,7 @@ using FilmThreads = FilmTest;
 
 TEST_F(FilmThreads, DecodeAheadOfTheClock)
 {
-    WriteFilm(m_file, { .soundMs = 500 });
+    WriteFilm(m_file, { .picturesPerSecond = 5, .soundMs = 1000 });
     SteadyClock clock;
     const auto film = OpenFilmFile(m_file, true, m_sound, clock, Decoding::Ahead);
     ASSERT_TRUE(film);
@@ -156,7 +153,7 @@ TEST_F(FilmThreads, DecodeAheadOfTheClock)
                 seen += colour;
             clock.Wait(2);
         }
-        EXPECT_GE(clock.NowMs() - start, 490u); // the clock may turn between the two of them
+        EXPECT_GE(clock.NowMs() - start, 990u); // the clock may turn between the two of them
         if (seen.front() == 'k') // after the first round the last picture stands until the new first one is there
             seen.erase(0, 1);
         EXPECT_EQ(seen, "rgbwk");
@@ -167,8 +164,8 @@ TEST_F(FilmThreads, DecodeAheadOfTheClock)
 
 TEST_F(FilmTest, RefusesWhatIsNoFilm)
 {
-    EXPECT_FALSE(OpenFilmFile(m_folder / "missing.avi", true, m_sound, m_clock));
-    EXPECT_FALSE(OpenFilmFile(m_folder, true, m_sound, m_clock));
+    EXPECT_FALSE(OpenFilmFile(m_folder.GetPath() / "missing.avi", true, m_sound, m_clock));
+    EXPECT_FALSE(OpenFilmFile(m_folder.GetPath(), true, m_sound, m_clock));
     std::ofstream(m_file) << "#EXTM3U\n#EXTINF:1,\n/etc/passwd\n";
     EXPECT_FALSE(OpenFilmFile(m_file, true, m_sound, m_clock));
 }
@@ -176,13 +173,10 @@ TEST_F(FilmTest, RefusesWhatIsNoFilm)
 TEST_F(FilmTest, DamagedFilmsEnd)
 {
     WriteFilm(m_file, { .soundMs = 500 });
-    std::ifstream in(m_file, std::ios::binary);
-    const std::string whole((std::istreambuf_iterator<char>(in)), {});
-
+    const std::string whole = m_folder.Read(m_file.filename());
     int played = 0;
-    const auto play = [&](const std::string& bytes, const std::string& what) {
-        SCOPED_TRACE(what);
-        std::ofstream(m_file, std::ios::binary) << bytes;
+    ReadDamaged(whole, [&](std::span<const u8> bytes) {
+        m_folder.Write(m_file.filename(), std::string(bytes.begin(), bytes.end()));
         const auto film = OpenFilmFile(m_file, true, m_sound, m_clock);
         if (!film)
             return;
@@ -191,16 +185,7 @@ TEST_F(FilmTest, DamagedFilmsEnd)
         film->Picture();
         EXPECT_TRUE(film->AtEnd());
         ++played;
-    };
-    for (std::size_t length = 0; length < whole.size(); length += 97)
-        play(whole.substr(0, length), "cut at " + std::to_string(length));
-    std::minstd_rand random(1);
-    for (int i = 0; i < 300; ++i) {
-        std::string bytes = whole;
-        for (int n = 0; n < 4; ++n)
-            bytes[random() % bytes.size()] = static_cast<char>(random());
-        play(bytes, "mutation " + std::to_string(i));
-    }
+    });
     EXPECT_GT(played, 100);
 }
 

@@ -1,10 +1,8 @@
 #pragma once
 
-#include "platform/headless/journal.h"
+#include "platform/hardware.h"
 
 namespace plat {
-
-struct Hardware; // one keyboard, mouse or stick, read by any number of devices
 
 class HeadlessInput : public Input
 {
@@ -17,13 +15,18 @@ public:
 
     // What happens to the hardware; offsets as in platform/keys.h, axes of sticks from -1000 to 1000.
     void ChangeKey(u32 scanCode, bool down);
-    void ChangeMouse(u32 offset, i32 value);
+    void ChangeButton(u32 button, bool down);
+    void MovePointer(Point pointer) { m_mouse->MovePointer(pointer, m_clock.NowMs()); }
+    void TurnWheel(i32 notches) { m_mouse->TurnWheel(notches, m_clock.NowMs()); }
     u32 PlugInStick(std::string product, u32 axes, u32 hats, u32 buttons);
     void ChangeStick(u32 stick, u32 offset, i32 value);
     void PullOutStick(u32 stick);
 
-    // Keyboard and mouse belong to this window, or to nobody.
-    void SetForeground(std::optional<WindowId> window);
+    void SetForeground(std::optional<WindowId> window); // nothing: another program has it
+
+    // Where the program finds the pointer, and where it puts it.
+    Point AskPointer() { return m_mouse->AskPointer(); }
+    void PutPointer(Point pointer) { m_mouse->PutPointer(pointer); }
 
 private:
     const Clock& m_clock;

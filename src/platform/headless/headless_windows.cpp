@@ -165,14 +165,14 @@ void HeadlessWindows::ShowPointer(bool shown)
 Point HeadlessWindows::PointerPosition() const
 {
     std::lock_guard lock(m_mutex);
-    return m_pointer;
+    return m_input.AskPointer();
 }
 
 void HeadlessWindows::MovePointer(Point position)
 {
     m_journal.CheckNoScreenLock("The pointer was moved");
     std::lock_guard lock(m_mutex);
-    m_pointer = position;
+    m_input.PutPointer(position);
 }
 
 Answer HeadlessWindows::Ask(WindowId, Alert alert, std::string_view title, std::string_view text, bool withCancel)

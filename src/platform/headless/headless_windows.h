@@ -76,7 +76,6 @@ private:
     std::optional<WindowId> m_foreground = 0; // nothing: another program has it
     WindowId m_lastForeground = 0;
     std::deque<Message> m_messages;
-    Point m_pointer;
     bool m_pointerShown = true;
     std::deque<Answer> m_answers;
     std::vector<Box> m_boxes;

@@ -40,29 +40,26 @@ void Player::MoveTo(Point position)
         position.y = std::clamp(position.y, 0, static_cast<i32>(m_picture.GetHeight()) - 1);
     }
     m_journal.Note("player moves to %d,%d", position.x, position.y);
-    const Point before = m_windows.PointerPosition();
-    m_windows.MovePointer(position);
-    m_input.ChangeMouse(k_MouseX, position.x - before.x);
-    m_input.ChangeMouse(k_MouseY, position.y - before.y);
+    m_input.MovePointer(position);
     Send(k_MsgPointerQuery);
 }
 
 void Player::Press(Button button)
 {
     m_journal.Note("player presses button %u", button);
-    m_input.ChangeMouse(k_MouseButtons + u32 { button }, k_Pressed);
+    m_input.ChangeButton(button, true);
 }
 
 void Player::Release(Button button)
 {
     m_journal.Note("player releases button %u", button);
-    m_input.ChangeMouse(k_MouseButtons + u32 { button }, 0);
+    m_input.ChangeButton(button, false);
 }
 
 void Player::TurnWheel(i32 notches)
 {
     m_journal.Note("player turns the wheel by %d", notches);
-    m_input.ChangeMouse(k_MouseWheel, notches);
+    m_input.TurnWheel(notches);
 }
 
 void Player::ChangeKey(const Key& key, bool down)

@@ -1,0 +1,138 @@
+#include "platform/sdl/sdl_thread.h"
+
+#include <future>
+#include <utility>
+
+#include <SDL.h>
+
+namespace plat {
+
+namespace {
+
+// SDL has few event numbers and takes none back: all machines of a process share one.
+u32 WakeEvent()
+{
+    static const u32 k_Event = SDL_RegisterEvents(1);
+    return k_Event;
+}
+
+// Hints belong to the whole process, which may be a host that uses SDL itself: they are put back at the end.
+class Hint
+{
+public:
+    Hint(const char* name, const char* value)
+        : m_name(name)
+    {
+        if (const char* old = SDL_GetHint(name))
+            m_old = old;
+        SDL_SetHint(name, value);
+    }
+    ~Hint()
+    {
+        if (m_old)
+            SDL_SetHint(m_name, m_old->c_str());
+        else
+            SDL_ResetHint(m_name);
+    }
+    Hint(const Hint&) = delete;
+    Hint& operator=(const Hint&) = delete;
+
+private:
+    const char* const m_name;
+    std::optional<std::string> m_old;
+};
+
+} // namespace
+
+SdlThread::SdlThread(Client& client)
+    : m_client(client)
+    , m_wakeEvent(WakeEvent())
+{ }
+
+void SdlThread::Start()
+{
+    m_thread = std::thread([this] { Work(); });
+}
+
+void SdlThread::Stop()
+{
+    m_quit = true;
+    Wake();
+    m_thread.join();
+}
+
+void SdlThread::Do(const std::function<void()>& job)
+{
+    std::promise<void> done;
+    Post([&] {
+        job();
+        done.set_value();
+    });
+    done.get_future().wait();
+}
+
+void SdlThread::Post(std::function<void()> job)
+{
+    {
+        std::lock_guard lock(m_mutex);
+        m_jobs.push_back(std::move(job));
+    }
+    Wake();
+}
+
+void SdlThread::Wake()
+{
+    if (m_woken.exchange(true))
+        return;
+    SDL_Event event {};
+    event.type = m_wakeEvent;
+    SDL_PushEvent(&event); // ends the wait; fails harmlessly before SDL is up, when nobody waits
+}
+
+void SdlThread::Work()
+{
+    const Hint k_Hints[] = {
+        { SDL_HINT_NO_SIGNAL_HANDLERS, "1" },                 // signals are the host's affair
+        { SDL_HINT_FRAMEBUFFER_ACCELERATION, "0" },           // a renderer would replace a host's native window
+        { SDL_HINT_AUTO_UPDATE_JOYSTICKS, "0" },              // or SDL asks them a thousand times a second
+        { SDL_HINT_JOYSTICK_HIDAPI, "0" },                    // the system's own drivers know them, and start sooner
+        { SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0" }, // a window among others
+    };
+    // Never SDL_Quit: a host may use SDL as well. Events work without a display, too.
+    SDL_InitSubSystem(SDL_INIT_EVENTS);
+    const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    m_client.Begin();
+
+    while (!m_quit) {
+        m_woken = false;
+        DoJobs();
+        const u32 patience = m_client.Pass();
+        SDL_Event event;
+        bool arrived = SDL_WaitEventTimeout(&event, static_cast<int>(patience));
+        for (; arrived; arrived = SDL_PollEvent(&event)) {
+            if (event.type != m_wakeEvent)
+                m_client.OnEvent(event);
+        }
+    }
+
+    DoJobs();
+    m_client.End();
+    SDL_FlushEvent(m_wakeEvent);
+    if (hasVideo)
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
+}
+
+void SdlThread::DoJobs()
+{
+    std::unique_lock lock(m_mutex);
+    while (!m_jobs.empty()) {
+        const auto job = std::move(m_jobs.front());
+        m_jobs.pop_front();
+        lock.unlock();
+        job();
+        lock.lock();
+    }
+}
+
+} // namespace plat

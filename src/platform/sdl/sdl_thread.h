@@ -1,0 +1,54 @@
+// The one thread that calls SDL: it runs what others hand it and takes the player's input in.
+#pragma once
+
+#include <atomic>
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <thread>
+
+#include <SDL_events.h>
+
+#include "platform/platform.h"
+
+namespace plat {
+
+class SdlThread
+{
+public:
+    // Whom the thread works for. Everything here is called on the thread.
+    class Client
+    {
+    public:
+        virtual void Begin() = 0;
+        virtual void OnEvent(const SDL_Event&) = 0;
+        virtual u32 Pass() = 0; // after events and jobs; returns in how many ms it must come again at the latest
+        virtual void End() = 0;
+
+    protected:
+        ~Client() = default;
+    };
+
+    explicit SdlThread(Client&);
+
+    void Start();
+    void Stop(); // when it has done what was handed over before
+
+    void Do(const std::function<void()>& job); // and waits for it
+    void Post(std::function<void()> job);
+    void Wake(); // a pass comes soon
+
+private:
+    void Work();
+    void DoJobs();
+
+    Client& m_client;
+    const u32 m_wakeEvent;
+    std::mutex m_mutex; // of the jobs
+    std::deque<std::function<void()>> m_jobs;
+    std::atomic<bool> m_woken = false;
+    std::atomic<bool> m_quit = false;
+    std::thread m_thread;
+};
+
+} // namespace plat

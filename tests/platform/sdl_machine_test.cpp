@@ -1,0 +1,346 @@
+#include "platform/sdl/sdl_machine.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <ctime>
+#include <fstream>
+#include <thread>
+
+#include <SDL.h>
+
+#include "platform/keys.h"
+#include "platform/machine_contract.h"
+#include "support/film_file.h"
+#include "support/virtual_screen.h"
+
+using namespace plat;
+
+namespace {
+
+constexpr u32 k_Red = 0xff0000, k_Green = 0x00ff00, k_Blue = 0x0000ff, k_White = 0xffffff, k_Black = 0;
+
+u16 Narrow(u32 colour)
+{
+    return static_cast<u16>((colour >> 19 & 0x1f) << 11 | (colour >> 10 & 0x3f) << 5 | (colour >> 3 & 0x1f));
+}
+
+// A real window on a screen that nobody sees. Its threads make it a case for the thread sanitizer.
+class SdlThreads : public testing::Test
+{
+protected:
+    static constexpr i32 k_Width = 320, k_Height = 200;
+
+    SdlThreads()
+    {
+        ::setenv("SDL_AUDIODRIVER", "disk", 1);
+        ::setenv("SDL_DISKAUDIOFILE", GetSoundFile().c_str(), 1);
+        m_machine = MakeSdlMachine({ .folder = m_folder.GetPath(), .title = "Game" });
+        m_window = m_machine->GetWindows().Open("shell", k_Width, k_Height);
+        m_screen = m_machine->GetDisplay().Open(m_window, { k_Width, k_Height, 16 }, true);
+        MoveWindow(0, 0, k_Width, k_Height);
+    }
+
+    std::string GetSoundFile() const { return m_folder.GetPath() / "heard.raw"; }
+
+    void MoveWindow(int x, int y, int width, int height)
+    {
+        const std::string id = m_display.FindWindow("Game");
+        const auto pair = [](int one, int two) { return std::to_string(one) + " " + std::to_string(two); };
+        m_display.Do("windowsize " + id + " " + pair(width, height) + " windowmove " + id + " " + pair(x, y)
+            + " windowfocus --sync " + id);
+    }
+
+    // As the frame loop does: input and messages end the waits.
+    template <class Holds> bool WaitUntil(Holds holds)
+    {
+        const u32 start = Now();
+        while (!holds() && Now() - start < 10'000)
+            m_machine->GetClock().Wait(5);
+        return holds();
+    }
+
+    u32 Now() const { return m_machine->GetClock().NowMs(); }
+
+    void Draw(const Rect& rect, u32 colour)
+    {
+        const Pixels pixels = m_screen->Lock();
+        for (i32 y = rect.top; y < rect.bottom; ++y)
+            std::fill_n(reinterpret_cast<u16*>(pixels.bits + pixels.pitch * y) + rect.left, rect.right - rect.left,
+                Narrow(colour));
+        m_screen->Unlock({ &rect, 1 });
+    }
+
+    // Messages as "code:value " up to the first one that reads like this, without those about paint and pointer.
+    std::string TakeMessagesUntil(const std::string& last)
+    {
+        std::string all;
+        WaitUntil([&] {
+            Message message;
+            while (!all.ends_with(last) && m_machine->GetWindows().Next(m_window, message)) {
+                if (message.code != k_MsgPaint && message.code != k_MsgPointerQuery)
+                    all += std::to_string(message.code) + ":" + std::to_string(message.a) + " ";
+            }
+            return all.ends_with(last);
+        });
+        return all;
+    }
+
+    TempFolder m_folder;
+    VirtualScreen m_display;
+    std::unique_ptr<Machine> m_machine;
+    WindowId m_window = 0;
+    std::unique_ptr<Screen> m_screen;
+};
+
+TEST_F(SdlThreads, ThePictureFillsTheWindowInWholeMultiples)
+{
+    const Rect whole { 0, 0, k_Width, k_Height }, dot { 100, 50, 101, 51 }, corner { 319, 199, 400, 400 };
+    const struct
+    {
+        int width, height;
+        int x, y, factor; // of the picture in the window
+    } k_Cases[] = { { 320, 200, 0, 0, 1 }, { 640, 400, 0, 0, 2 }, { 1000, 800, 20, 100, 3 }, { 700, 200, 190, 0, 1 } };
+    for (const auto& c : k_Cases) {
+        SCOPED_TRACE(std::to_string(c.width) + " x " + std::to_string(c.height));
+        MoveWindow(0, 0, c.width, c.height);
+        Draw(whole, k_Blue);
+        Draw(dot, k_White);
+        Draw({ corner.left, corner.top, k_Width, k_Height }, k_Red);
+
+        const auto differences = [&] {
+            int count = 0;
+            for (int y = 0; y < c.height; ++y) {
+                for (int x = 0; x < c.width; ++x) {
+                    const int px = static_cast<int>(std::floor(double(x - c.x) / c.factor));
+                    const int py = static_cast<int>(std::floor(double(y - c.y) / c.factor));
+                    const bool inside = px >= 0 && py >= 0 && px < k_Width && py < k_Height;
+                    const u32 colour = !inside   ? k_Black
+                        : px == 100 && py == 50  ? k_White
+                        : px == 319 && py == 199 ? k_Red
+                                                 : k_Blue;
+                    count += m_display.GetColor(x, y) != colour;
+                }
+            }
+            return count;
+        };
+        WaitUntil([&] { return differences() == 0; });
+        EXPECT_EQ(differences(), 0);
+    }
+}
+
+TEST_F(SdlThreads, KeysReachDeviceAndWindow)
+{
+    const auto keyboard = m_machine->GetInput().Keyboard(m_window);
+    ASSERT_TRUE(keyboard->Acquire());
+    TakeMessagesUntil("5:0 ");
+    m_display.Do("key shift+b Escape BackSpace keydown alt key Tab keyup alt key space");
+    EXPECT_EQ(
+        TakeMessagesUntil("8:32 "), "7:16 7:66 10:66 8:16 8:66 7:27 10:27 8:27 7:8 10:8 8:8 9:9 8:18 7:32 10:32 8:32 ");
+
+    std::string changes;
+    for (Change change; keyboard->Next(change) == Read::Ok;)
+        changes += std::to_string(change.offset) + (change.value ? "+ " : "- ");
+    EXPECT_EQ(changes, "42+ 48+ 42- 48- 1+ 1- 14+ 14- 56+ 15+ 15- 56- 57+ 57- ");
+}
+
+TEST_F(SdlThreads, TheMouseMovesInPixelsOfThePicture)
+{
+    MoveWindow(100, 100, 640, 400); // twice the picture
+    m_display.Do("mousemove 140 160");
+    Windows& windows = m_machine->GetWindows();
+    EXPECT_TRUE(WaitUntil([&] { return windows.PointerPosition().x == 20 && windows.PointerPosition().y == 30; }));
+
+    const auto mouse = m_machine->GetInput().Mouse(m_window, true);
+    m_display.Do("mousemove 200 200"); // not lost, though nobody listens yet
+    ASSERT_TRUE(mouse->Acquire());
+    Point pointer { 20, 30 };
+    i32 wheel = 0;
+    std::string buttons;
+    const auto follow = [&] {
+        for (Change change; mouse->Next(change) == Read::Ok;) {
+            if (change.offset >= k_MouseButtons)
+                buttons += std::to_string(change.offset - k_MouseButtons) + (change.value ? "+" : "-");
+            else
+                (change.offset == k_MouseX ? pointer.x : change.offset == k_MouseY ? pointer.y : wheel) += change.value;
+        }
+        return pointer;
+    };
+    m_display.Do("mousemove 301 403 click 1 click 3 click 4 click 4 mousemove 1300 110");
+    EXPECT_TRUE(WaitUntil([&] { return follow().x == k_Width - 1; })) << pointer.x;
+    EXPECT_EQ(pointer.y, 5);
+    EXPECT_EQ(buttons, "0+0-1+1-");
+    EXPECT_EQ(wheel, 2);
+
+    windows.MovePointer({ 50, 60 });
+    pointer = { 50, 60 };
+    m_display.Do("sleep 0.1 mousemove_relative 20 0");
+    EXPECT_TRUE(WaitUntil([&] { return follow().x == 60; })) << pointer.x;
+    EXPECT_EQ(pointer.y, 60);
+}
+
+// What the player hears so far, as pairs of samples: SDL writes it to a file at the pace of a real output.
+std::vector<i16> ReadSound(const std::string& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    const std::string bytes((std::istreambuf_iterator<char>(file)), {});
+    std::vector<i16> samples(bytes.size() / sizeof(i16));
+    std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(i16));
+    return samples;
+}
+
+TEST_F(SdlThreads, AFilmIsSeenAndHeardInTime)
+{
+    WriteFilm(m_folder.GetPath() / "Title.avi",
+        { .width = k_Width, .height = k_Height, .picturesPerSecond = 5, .soundMs = 1000 });
+    const auto film = m_machine->OpenFilm("title.AVI", true);
+    ASSERT_TRUE(film);
+    ASSERT_TRUE(WaitUntil([&] { return !ReadSound(GetSoundFile()).empty(); }));
+
+    const std::size_t heardBefore = ReadSound(GetSoundFile()).size() / 2;
+    const u32 start = Now();
+    film->Run();
+    std::vector<u32> seen; // when each new colour was on the display
+    u32 last = k_Black;
+    while (!film->AtEnd() && Now() - start < 10'000) {
+        if (const Pixels* picture = film->Picture()) {
+            const Pixels pixels = m_screen->Lock();
+            for (i32 y = 0; y < k_Height; ++y)
+                std::memcpy(pixels.bits + pixels.pitch * y, picture->bits + picture->pitch * y, 2 * k_Width);
+            const Rect whole { 0, 0, k_Width, k_Height };
+            m_screen->Unlock({ &whole, 1 });
+        }
+        m_machine->GetClock().Wait(5);
+        const u32 colour = m_display.GetColor(160, 100) & 0x808080;
+        if (std::exchange(last, colour) != colour)
+            seen.push_back(Now() - start);
+    }
+    ASSERT_EQ(seen.size(), 5u);
+    for (std::size_t i = 0; i < seen.size(); ++i)
+        EXPECT_NEAR(seen[i], 200 * i + 70, 80) << "picture " << i;
+
+    // The tone lasts as long as in the film, without a gap, and begins with the pictures.
+    std::size_t first = 0, length = 0;
+    const auto findTone = [&] {
+        const std::vector<i16> samples = ReadSound(GetSoundFile());
+        const auto isLoud = [](i16 sample) { return std::abs(sample) > 1000; };
+        const auto begin = std::ranges::find_if(samples, isLoud);
+        const auto end = std::find_if(samples.rbegin(), samples.rend(), isLoud).base();
+        first = (begin - samples.begin()) / 2;
+        length = begin < end ? (end - begin) / 2 : 0;
+        return length >= 44100 - 200;
+    };
+    EXPECT_TRUE(WaitUntil(findTone)) << length;
+    EXPECT_NEAR(length, 44100, 200);
+    EXPECT_NEAR(first, heardBefore, 44100 / 5);
+}
+
+TEST_F(SdlThreads, TheWindowMayBeClosedInTheMiddleOfAFilm)
+{
+    WriteFilm(m_folder.GetPath() / "title.avi", { .soundMs = 500 });
+    const auto film = m_machine->OpenFilm("title.avi", true);
+    ASSERT_TRUE(film);
+    film->Run();
+    EXPECT_TRUE(WaitUntil([&] { return film->Picture(); }));
+    m_display.PressCloseButton("Game");
+    EXPECT_TRUE(TakeMessagesUntil("2:0 ").ends_with("2:0 "));
+    EXPECT_FALSE(film->AtEnd());
+
+    m_machine->GetWindows().Close(m_window);
+    Draw({ 0, 0, 10, 10 }, k_Red); // the program may not know yet
+    EXPECT_TRUE(WaitUntil([&] { return film->AtEnd(); }));
+}
+
+TEST_F(SdlThreads, AMessageBoxWaitsForItsAnswer)
+{
+    const struct
+    {
+        const char* hands;
+        bool withCancel;
+        Answer answer;
+    } k_Cases[] = { { "key Return", true, Answer::Ok }, { "key Escape", true, Answer::Cancel },
+        { "key Escape", false, Answer::Ok } };
+    Draw({ 0, 0, k_Width, k_Height }, k_Blue);
+    const auto isCovered = [&] { return m_display.GetColor(k_Width / 2, k_Height / 2) != k_Blue; };
+    for (const auto& c : k_Cases) {
+        ASSERT_TRUE(WaitUntil([&] { return !isCovered(); }));
+        std::thread player([&] {
+            // SDL forks a process for the box: until it is there, nobody else here may be inside the X library.
+            while (!isCovered())
+                std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            m_display.Do("windowfocus --sync " + m_display.FindWindow("Question") + " " + c.hands);
+        });
+        EXPECT_EQ(
+            m_machine->GetWindows().Ask(m_window, Alert::Warning, "Question", "Caf\xe9?", c.withCancel), c.answer);
+        player.join();
+    }
+}
+
+TEST_F(SdlThreads, AnIdleMachineCostsNextToNothing)
+{
+    Draw({ 0, 0, k_Width, k_Height }, k_Blue);
+    m_machine->GetSound();
+    m_machine->GetClock().Wait(200);
+    const std::clock_t start = std::clock();
+    const u32 until = Now() + 500;
+    while (static_cast<i32>(until - Now()) > 0)
+        m_machine->GetClock().Wait(10);
+    EXPECT_LT((std::clock() - start) * 1000 / CLOCKS_PER_SEC, 25);
+}
+
+TEST_F(SdlThreads, OneMachineAfterTheOther)
+{
+    for (int i = 0; i < 3; ++i) {
+        m_screen.reset();
+        m_machine.reset();
+        m_machine = MakeSdlMachine({ .folder = m_folder.GetPath(), .title = "Game" });
+        m_window = m_machine->GetWindows().Open("shell", k_Width, k_Height);
+        m_screen = m_machine->GetDisplay().Open(m_window, { k_Width, k_Height, 16 }, true);
+        MoveWindow(0, 0, k_Width, k_Height);
+        Draw({ 0, 0, k_Width, k_Height }, k_Red);
+        EXPECT_TRUE(WaitUntil([&] { return m_display.GetColor(10, 10) == k_Red; }));
+    }
+}
+
+TEST(SdlHostThreads, AHostKeepsItsWindow)
+{
+    const VirtualScreen display;
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);
+    SDL_Window* window = SDL_CreateWindow("Host", 0, 0, 640, 400, 0);
+    const WindowId id = SDL_GetWindowID(window);
+    const auto isShown = [&](u32 colour) {
+        for (int i = 0; i < 1000 && display.GetColor(300, 300) != colour; ++i)
+            SDL_Delay(5);
+        return display.GetColor(300, 300) == colour;
+    };
+    for (int run = 0; run < 2; ++run) {
+        auto machine = MakeSdlMachine();
+        auto screen = machine->GetDisplay().Open(id, { 320, 200, 16 }, true);
+        ASSERT_TRUE(screen);
+        const Pixels pixels = screen->Lock();
+        std::fill_n(reinterpret_cast<u16*>(pixels.bits), 320 * 200, Narrow(k_Green));
+        const Rect whole { 0, 0, 320, 200 };
+        screen->Unlock({ &whole, 1 });
+        EXPECT_TRUE(isShown(k_Green));
+        machine->GetWindows().Close(id);
+        screen.reset();
+        machine.reset();
+
+        ASSERT_EQ(SDL_GetWindowFromID(id), window);
+        SDL_FillRect(SDL_GetWindowSurface(window), nullptr, k_Red);
+        SDL_UpdateWindowSurface(window);
+        EXPECT_TRUE(isShown(k_Red));
+    }
+    SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+std::unique_ptr<Machine> MakeSdl(const std::string& root)
+{
+    static const VirtualScreen k_Display;
+    return MakeSdlMachine({ .folder = root });
+}
+
+INSTANTIATE_TEST_SUITE_P(SdlThreads, MachineContract, testing::Values(MakeSdl));
+
+} // namespace
