@@ -1,0 +1,64 @@
+// The player's pilots: which there are (CHINVTRY), those in memory, and the one who plays.
+#pragma once
+
+#include "gamedata/pilot_record.h"
+#include "gamedata/txt_table.h"
+
+class KeyValueList;
+class ShellResourceCache;
+
+class PilotRoster
+{
+public:
+    enum Result : i32 {
+        k_Ok = 0,
+        k_NoName = 1,
+        k_NoCache = 2,
+        k_EmptyName = 3,
+        k_NoIndex = 4,
+        k_NotListed = 5,
+        k_NameTaken = 6,
+        k_Locked = 7,
+        k_Unreadable = 9,
+        k_NotWritten = 10,
+        k_NotDeleted = 11,
+        k_NoPilot = 12,
+    };
+
+    // Folders: where each type of file is written (OUTPUTFP); null: into the game's own folder.
+    PilotRoster(ShellResourceCache* cache, const KeyValueList* folders);
+
+    i32 Load(std::string_view name = k_IndexName);
+    i32 Save(std::string_view name = k_IndexName);
+
+    const TxtTable& GetIndex() const { return m_index; }
+    PilotRecord* GetCurrent() const { return m_current; } // null: nobody plays yet
+
+    PilotRecord* AddNewPilot(); // becomes the current one; he is on the list only after SavePilot
+    // Makes him the current one, read from his file the first time. Null when he cannot be had: then all stays as it
+    // was. The error may be null.
+    PilotRecord* LoadPilot(i32* error, std::string_view name);
+
+    // Writes the current pilot's file, under a new name where one is given. Without overwrite no pilot may have that
+    // name yet. The caller saves the index after a new pilot.
+    i32 SavePilot(std::string_view newName, bool overwrite);
+    // The same for changes that must not show before they are on disk.
+    i32 SavePilotAs(PilotRecord changed, bool overwrite);
+    i32 DeletePilot(); // the current one, out of the index first; his saved games stay
+
+    // Names the pilot's file and the folder of his saved games. Empty when he is not listed.
+    std::string GetFileName(std::string_view pilot) const;
+
+private:
+    static constexpr std::string_view k_IndexName = "CHINVTRY";
+
+    std::string GetPath(std::string_view fileName, std::string_view type) const;
+    std::string TakeFileName();
+    bool IsFileNameFree(const std::string& fileName) const;
+
+    ShellResourceCache* m_cache;
+    const KeyValueList* m_folders;
+    TxtTable m_index;
+    PilotList m_pilots;
+    PilotRecord* m_current = nullptr;
+};
