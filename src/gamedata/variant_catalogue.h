@@ -1,0 +1,56 @@
+// Hands out the variants of vehicles, each read from its file when it is first asked for, and saves the player's own.
+//
+// The variant that was handed out, made or saved last is the current one. The editor works on it.
+#pragma once
+
+#include "gamedata/gear_variant.h"
+
+#include <deque>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class GearInventory;
+class KeyValueList;
+class PerkFlawInventory;
+class ShellResourceCache;
+
+class VariantCatalogue
+{
+public:
+    // All outlive the catalogue. There may be no folders and no reader.
+    VariantCatalogue(GearInventory& inventory, const PerkFlawInventory& perkFlaws, const KeyValueList* folders,
+        ShellResourceCache* reader);
+
+    // Null when there is no such variant; error, which may be null, tells why (gear_result.h). A variant stays where it
+    // is until it is deleted.
+    GearVariant* GetVariant(i32* error, std::string_view chassisName, std::string_view variantName);
+
+    // An empty one that has no file yet. Without a name nothing changes. Returns the current variant.
+    GearVariant* NewVariant(std::string_view chassisName);
+
+    GearVariant* GetCurrentVariant() const { return m_current; }
+
+    // Writes the current variant under these names; without one it keeps its own. The chassis' file and the counter are
+    // the caller's to write (GearDatabase::SaveChassisEntries, GearInventory::SaveVariantCounter).
+    i32 SaveVariantFile(std::string_view chassisName, std::string_view variantName, bool overwrite);
+
+    // With its file and its record. -1 when it is not the player's to delete.
+    i32 DeleteCurrentVariant();
+
+private:
+    struct VariantGroup
+    {
+        std::string chassisName; // as it was asked for
+        std::vector<std::unique_ptr<GearVariant>> variants;
+    };
+
+    GearInventory& m_inventory;
+    const PerkFlawInventory& m_perkFlaws;
+    const KeyValueList* m_folders;
+    ShellResourceCache* m_reader;
+    std::deque<VariantGroup> m_cache;
+    GearVariant* m_current = nullptr;
+    std::string m_currentFile; // without folder and extension; empty while there is none
+};
