@@ -7,7 +7,7 @@
 
 RECT ozu_Control::GetSurfaceRect(i32 dx, i32 dy) const
 {
-    RECT rect = ozu_Rect::Offset(GetRect(), dx, dy);
+    RECT rect = ozu_Rect::Offset(GetPictureRect(), dx, dy);
     ToWindowRect(&rect);
     return rect;
 }
