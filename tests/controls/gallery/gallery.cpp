@@ -1,6 +1,8 @@
 #include "controls/gallery/gallery.h"
 
 #include "controls/button.h"
+#include "controls/progress_bar.h"
+#include "controls/ranger.h"
 #include "controls/static.h"
 #include "controls/string_table.h"
 #include "controls/tab.h"
@@ -24,6 +26,8 @@ struct GalleryTest::Kind
 
 const GalleryTest::Kind GalleryTest::Kind::k_All[] = {
     { "button", &GalleryTest::MakeControl<ozu_Button> },
+    { "progressbar", &GalleryTest::MakeControl<ozu_ProgressBar> },
+    { "ranger", &GalleryTest::MakeControl<ozu_Ranger> },
     { "static", &GalleryTest::MakeControl<ozu_Static> },
     { "stepswitch", &GalleryTest::MakeControl<ozu_StepSwitch> },
     { "switch", &GalleryTest::MakeControl<ozu_Switch> },
@@ -113,8 +117,16 @@ void GalleryTest::Reporter::Execute(ozu_Control* control, i32 event, std::intptr
     if (status == nullptr || table == nullptr)
         return;
     i32 result = result::k_Ok;
-    if (const char* text = ozu_StringTable(&result, table).GetString(event); text != nullptr && *text != '\0')
-        status->SetText((std::string(control->GetText()) + ' ' + text).c_str());
+    const char* report = ozu_StringTable(&result, table).GetString(event);
+    if (report == nullptr || *report == '\0')
+        return;
+    const char* title = block->GetString("title");
+    std::string text = std::string(title != nullptr ? title : control->GetText()) + ' ' + report;
+    if (const auto* ranger = dynamic_cast<const ozu_Ranger*>(control)) {
+        const bool vertical = ranger->GetOrientation() == ozu_Ranger::Orientation::Vertical;
+        text += ' ' + std::to_string(vertical ? ranger->GetValue().y : ranger->GetValue().x);
+    }
+    status->SetText(text.c_str());
 }
 
 void GalleryTest::Save(const std::string& name) const

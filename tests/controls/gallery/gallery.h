@@ -21,8 +21,8 @@ protected:
     POINT PointAt(const std::string& name);
     void ClickOn(const std::string& name);
 
-    // The window's last line says what the player did last: the text of the control and the one that its "reports"
-    // table has for the event.
+    // The window's last line says what the player did last: the control's text or "title", what its "reports" table has
+    // for the event, and a ranger's value.
     std::string GetStatus() { return Find("status").GetText(); }
 
 private:

@@ -1,6 +1,8 @@
 // The pictures of the gallery: plates with an edge and, for what is on or off, a lamp.
 #include "controls/gallery/gallery.h"
 
+#include <cstdlib>
+
 namespace {
 
 struct Plate
@@ -41,6 +43,24 @@ constexpr Plate k_Plates[] = {
     { "tab0.tga", 178, 24, 0x1D2328, 0x1D2328, 0x39434C },
     { "tab0_active.tga", 178, 24, 0x38434D, 0x2B333B, k_Glow },
     { "tab1.tga", 178, 24, 0x4B5864, k_Panel, k_Edge },
+
+    { "track.tga", 100, 16, k_Dark, k_Dark, k_Dark },
+    { "thumb.tga", 20, 16, 0x6F8091, 0x52616F, 0x8A9BAA },
+    { "thumb_active.tga", 20, 16, 0x8497A8, 0x62727F, k_Glow },
+    { "bar.tga", 258, 16, k_Green, 0x1E7F4A, 0x8CE8B0 },
+};
+
+// The buttons of scroll bars: arrow_up.tga, arrow_up_active.tga, arrow_up_down.tga and so on.
+constexpr u32 k_ArrowSize = 16;
+constexpr struct
+{
+    const char* name;
+    i32 dx, dy; // where it points
+} k_Arrows[] = { { "up", 0, -1 }, { "down", 0, 1 }, { "left", -1, 0 }, { "right", 1, 0 } };
+constexpr Plate k_ArrowPlates[] = {
+    { "", k_ArrowSize, k_ArrowSize, 0x4B5864, 0x35404A, k_Edge },
+    { "_active", k_ArrowSize, k_ArrowSize, 0x5F6F7E, 0x44525F, k_Glow },
+    { "_down", k_ArrowSize, k_ArrowSize, 0x7A5522, 0x9A6C2C, k_Glow },
 };
 
 u32 Mix(u32 from, u32 to, u32 part, u32 whole)
@@ -64,6 +84,16 @@ u32 GetColour(const Plate& plate, i32 x, i32 y)
     return Mix(plate.top, plate.bottom, static_cast<u32>(y), plate.height);
 }
 
+bool IsInArrow(i32 dx, i32 dy, i32 x, i32 y)
+{
+    // From the middle of the button, in half pixels: along the arrow and across it.
+    const i32 fromX = 2 * x + 1 - static_cast<i32>(k_ArrowSize);
+    const i32 fromY = 2 * y + 1 - static_cast<i32>(k_ArrowSize);
+    const i32 along = dx * fromX + dy * fromY;
+    const i32 across = std::abs(dy * fromX + dx * fromY);
+    return along >= -3 && along + across <= 5;
+}
+
 } // namespace
 
 void GalleryTest::PaintPictures()
@@ -71,5 +101,15 @@ void GalleryTest::PaintPictures()
     for (const Plate& plate : k_Plates) {
         WritePicture(plate.name, plate.width, plate.height,
             [&](u32 x, u32 y) { return 0xFF000000 | GetColour(plate, static_cast<i32>(x), static_cast<i32>(y)); });
+    }
+    for (const auto& [name, dx, dy] : k_Arrows) {
+        for (const Plate& plate : k_ArrowPlates) {
+            WritePicture(std::string("arrow_") + name + plate.name + ".tga", plate.width, plate.height,
+                [&, dx = dx, dy = dy](u32 column, u32 row) {
+                    const i32 x = static_cast<i32>(column);
+                    const i32 y = static_cast<i32>(row);
+                    return 0xFF000000 | (IsInArrow(dx, dy, x, y) ? 0xE6ECF0 : GetColour(plate, x, y));
+                });
+        }
     }
 }
