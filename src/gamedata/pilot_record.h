@@ -69,20 +69,21 @@ struct PilotRecord
 
     bool operator==(const PilotRecord&) const = default;
 
-    // 0; 2 without an image or for a format nobody knows, 1 when a binary one is damaged. Read into a new record only.
+    // Into a new record. 0; 1 for a binary image that does not add up, 2 without one or for a format nobody knows.
     i32 LoadPilotImage(std::span<const u8> image);
     std::vector<u8> SavePilotImage() const;
 
     u32 NextSaveCount() { return savecount++; }
     u32 NextBranchCount() { return branchcount++; }
 
-    // The last mission from which the wingman came home with this pilot. Entry and slot stay as they are when there is
-    // none.
-    enum class Wingman { Unknown, Out, Free };
-    Wingman FindReturnEntry(std::string_view wingman, const PilotHistoryEntry** entry, i32* slot) const;
+    // His place in the last mission from which he came home with this pilot, null without one. Out: whether he still
+    // sits out for it.
+    const PilotHistoryEntry::Slot* FindReturnEntry(std::string_view wingman, bool* out) const;
 
 private:
     void ParseText(std::string_view text);
+    void ParseBiography(std::string_view& text);
+    void ParseHistoryEntry(std::string_view& text, PilotHistoryEntry& entry);
     i32 ParseBinary(std::span<const u8> body);
 };
 

@@ -19,6 +19,7 @@ public:
         k_NotListed = 5,
         k_NameTaken = 6,
         k_Locked = 7,
+        k_BadFileName = 8,
         k_Unreadable = 9,
         k_NotWritten = 10,
         k_NotDeleted = 11,
@@ -28,8 +29,8 @@ public:
     // Folders: where each type of file is written (OUTPUTFP); null: into the game's own folder.
     PilotRoster(ShellResourceCache* cache, const KeyValueList* folders);
 
-    i32 Load(std::string_view name = k_IndexName);
-    i32 Save(std::string_view name = k_IndexName);
+    i32 Load(std::string_view name); // of the index
+    i32 Save(std::string_view name);
 
     const TxtTable& GetIndex() const { return m_index; }
     PilotRecord* GetCurrent() const { return m_current; } // null: nobody plays yet
@@ -50,8 +51,6 @@ public:
     std::string GetFileName(std::string_view pilot) const;
 
 private:
-    static constexpr std::string_view k_IndexName = "CHINVTRY";
-
     std::string GetPath(std::string_view fileName, std::string_view type) const;
     std::string TakeFileName();
     bool IsFileNameFree(const std::string& fileName) const;
@@ -59,6 +58,7 @@ private:
     ShellResourceCache* m_cache;
     const KeyValueList* m_folders;
     TxtTable m_index;
+    std::string m_indexName;
     PilotList m_pilots;
     PilotRecord* m_current = nullptr;
 };

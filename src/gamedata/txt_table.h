@@ -27,8 +27,7 @@ public:
 
     const TxtEntry* FindTxtEntry(std::string_view key) const; // null when there is none
     const TxtEntry* At(i32 position) const;                   // null outside the table
-    i32 IndexOf(const TxtEntry* entry) const;                 // -1: not of this table
-    i32 IndexOf(std::string_view key) const { return IndexOf(FindTxtEntry(key)); }
+    i32 IndexOf(std::string_view key) const;                  // -1 when there is none
     u32 GetCount() const { return static_cast<u32>(m_entries.size()); }
     auto begin() const { return m_entries.begin(); }
     auto end() const { return m_entries.end(); }
@@ -41,7 +40,7 @@ public:
 private:
     void ParseText(std::string_view text);
     void ParseBinary(std::span<const u8> body);
-    std::string WriteText() const;
+    std::vector<u8> WriteText() const;
     std::vector<u8> WriteBinary() const;
 
     std::vector<TxtEntry> m_entries;

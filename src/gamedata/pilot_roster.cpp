@@ -1,0 +1,149 @@
+#include "gamedata/pilot_roster.h"
+
+#include "core/base/key_value_list.h"
+#include "core/base/text.h"
+#include "gamedata/game_files.h"
+#include "platform/platform.h"
+
+PilotRoster::PilotRoster(ShellResourceCache* cache, const KeyValueList* folders)
+    : m_cache(cache)
+    , m_folders(folders)
+{ }
+
+i32 PilotRoster::Load(std::string_view name)
+{
+    if (name.empty())
+        return k_NoName;
+    if (m_cache == nullptr)
+        return k_NoCache;
+    m_indexName = name;
+    const GameResource file(m_cache, name, "TXT");
+    if (!file)
+        return k_NoIndex;
+    return m_index.LoadTxtTable(file.GetBytes()) == 0 ? k_Ok : k_Unreadable;
+}
+
+i32 PilotRoster::Save(std::string_view name)
+{
+    if (name.empty())
+        return k_NoName;
+    if (m_cache == nullptr)
+        return k_NoCache;
+    return m_index.SaveTxtTable(GetPath(name, "TXT")) == 0 ? k_Ok : k_NotWritten;
+}
+
+PilotRecord* PilotRoster::AddNewPilot()
+{
+    return m_current = m_pilots.Add({});
+}
+
+PilotRecord* PilotRoster::LoadPilot(i32* error, std::string_view name)
+{
+    i32 ignored = 0;
+    i32& result = error != nullptr ? *error : ignored;
+    result = name.empty() ? k_EmptyName : m_cache == nullptr ? k_NoCache : k_Ok;
+    if (result != k_Ok)
+        return nullptr;
+    const TxtEntry* entry = m_index.FindTxtEntry(name);
+    if (entry == nullptr) {
+        result = k_NotListed;
+        return nullptr;
+    }
+    if (PilotRecord* pilot = m_pilots.FindByName(name))
+        return m_current = pilot;
+
+    PilotRecord pilot;
+    const GameResource file(m_cache, entry->text, "CHR");
+    if (!file || pilot.LoadPilotImage(file.GetBytes()) != 0) {
+        result = k_Unreadable;
+        return nullptr;
+    }
+    pilot.name = name; // as the index has it: a copied file still says whose copy it is
+    return m_current = m_pilots.Add(std::move(pilot));
+}
+
+i32 PilotRoster::SavePilot(std::string_view newName, bool overwrite)
+{
+    if (m_current == nullptr)
+        return k_NoPilot;
+    PilotRecord pilot = *m_current;
+    if (!newName.empty())
+        pilot.name = newName;
+    return SavePilotAs(std::move(pilot), overwrite);
+}
+
+i32 PilotRoster::SavePilotAs(PilotRecord changed, bool overwrite)
+{
+    if (m_current == nullptr)
+        return k_NoPilot;
+    if (changed.name.empty())
+        return k_EmptyName;
+    const TxtEntry* entry = m_index.FindTxtEntry(changed.name);
+    if (entry != nullptr && (entry->locked || !overwrite))
+        return entry->locked ? k_Locked : k_NameTaken;
+
+    const std::string fileName = entry != nullptr ? entry->text : TakeFileName();
+    if (!IsPlainFileName(fileName))
+        return k_BadFileName;
+    if (!SaveGameFile(GetPath(fileName, "CHR"), changed.SavePilotImage()))
+        return k_NotWritten;
+    if (entry == nullptr)
+        m_index.AddTxtEntry(changed.name, fileName);
+    *m_current = std::move(changed);
+    return k_Ok;
+}
+
+i32 PilotRoster::DeletePilot()
+{
+    if (m_current == nullptr)
+        return k_NoPilot;
+    const std::string fileName = GetFileName(m_current->name);
+    TxtTable others = m_index;
+    if (others.RemoveTxtEntry(m_current->name) != 0)
+        return k_Ok; // never saved
+
+    // A file that nobody lists does no harm; a pilot without a file could be neither loaded nor deleted.
+    if (others.SaveTxtTable(GetPath(m_indexName, "TXT")) != 0)
+        return k_NotWritten;
+    m_index = std::move(others);
+    m_pilots.Remove(m_current);
+    m_current = nullptr;
+    const bool deleted = IsPlainFileName(fileName) && plat::Current().GetFiles().Remove(GetPath(fileName, "CHR"));
+    return deleted ? k_Ok : k_NotDeleted;
+}
+
+std::string PilotRoster::GetFileName(std::string_view pilot) const
+{
+    const TxtEntry* entry = m_index.FindTxtEntry(pilot);
+    return entry != nullptr ? entry->text : std::string();
+}
+
+std::string PilotRoster::GetPath(std::string_view fileName, std::string_view type) const
+{
+    std::string path;
+    if (m_folders != nullptr)
+        path = m_folders->Lookup(type).View();
+    return path.append(fileName).append(".").append(type);
+}
+
+// The counter can be older than the files: its own file is lost or was copied from elsewhere.
+std::string PilotRoster::TakeFileName()
+{
+    std::string name;
+    do {
+        name = FormatFileNumber(m_index.id++);
+    } while (!IsFileNameFree(name));
+    return name;
+}
+
+bool PilotRoster::IsFileNameFree(const std::string& fileName) const
+{
+    for (const TxtEntry& entry : m_index) {
+        if (EqualsNoCase(entry.text, fileName))
+            return false;
+    }
+    // A pilot's first save goes into his branch 0.
+    plat::Files& files = plat::Current().GetFiles();
+    return !files.Exists(GetPath(fileName, "CHR")) && !GameResource(m_cache, fileName, "CHR")
+        && files.List("SAVE\\" + fileName + "\\" + FormatFileNumber(0), "*").empty();
+}
