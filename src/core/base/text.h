@@ -4,6 +4,7 @@
 #include "core/base/types.h"
 
 #include <cstdarg>
+#include <cstring>
 #include <string>
 #include <string_view>
 
@@ -26,3 +27,15 @@ std::string_view GetFileExtension(std::string_view path); // after the last '.' 
 
 std::string FormatText(const char* format, ...) __attribute__((format(printf, 1, 2)));
 std::string FormatTextV(const char* format, std::va_list arguments) __attribute__((format(printf, 1, 0)));
+
+// Texts in records of a fixed size. One that has no NUL ends with its field; one that is too long is cut.
+template <std::size_t N> std::string GetField(const char (&field)[N])
+{
+    return { field, strnlen(field, N) };
+}
+
+template <std::size_t N> void SetField(char (&field)[N], std::string_view text)
+{
+    std::memset(field, 0, N);
+    text.copy(field, N - 1);
+}

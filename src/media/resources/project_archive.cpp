@@ -2,6 +2,7 @@
 
 #include "core/base/byte_reader.h"
 #include "core/base/run_reset.h"
+#include "core/base/text.h"
 #include "media/resources/project_archive_format.h"
 
 #include <algorithm>
@@ -26,11 +27,6 @@ struct ProjectArchive
 static std::unique_ptr<ProjectArchive> g_pProjectArchive;
 static const RunReset k_Reset { prj_Close };
 
-template <std::size_t N> static std::string FieldText(const char (&field)[N])
-{
-    return { field, strnlen(field, N) };
-}
-
 static bool prj_ReadMap(std::span<const u8> file, ProjectArchive* archive)
 {
     ByteReader reader(file);
@@ -38,7 +34,7 @@ static bool prj_ReadMap(std::span<const u8> file, ProjectArchive* archive)
 
     std::vector<std::string> types(reader.ReadCount(sizeof(PrjTypeEntry), UINT32_MAX));
     for (std::string& type : types)
-        type = FieldText(reader.Read<PrjTypeEntry>().name);
+        type = GetField(reader.Read<PrjTypeEntry>().name);
 
     archive->groups.resize(reader.ReadCount(sizeof(PrjGroup), UINT32_MAX));
     for (PrjGroup& group : archive->groups)
@@ -50,9 +46,9 @@ static bool prj_ReadMap(std::span<const u8> file, ProjectArchive* archive)
 
     for (u32 i = 0; i < itemCount && !reader.HasFailed(); i++) {
         const auto entry = reader.Read<PrjItemEntry>();
-        std::string type = FieldText(entry.type);
+        std::string type = GetField(entry.type);
         if (std::find(types.begin(), types.end(), type) != types.end())
-            archive->offsets.try_emplace({ std::move(type), FieldText(entry.name) }, entry.offset);
+            archive->offsets.try_emplace({ std::move(type), GetField(entry.name) }, entry.offset);
     }
     return !reader.HasFailed();
 }
@@ -112,7 +108,7 @@ std::optional<PrjItem> prj_ReadItem(u32 offset)
     if (reader.HasFailed())
         return std::nullopt;
 
-    PrjItem item { FieldText(header.name), FieldText(header.type).substr(0, 3), {}, header.packedSize };
+    PrjItem item { GetField(header.name), GetField(header.type).substr(0, 3), {}, header.packedSize };
     if (header.method == 0) {
         item.bytes.assign(packed.begin(), packed.end());
         return item;
@@ -135,7 +131,7 @@ void prj_Preload(std::string_view type)
         return;
 
     for (const PrjGroup& group : g_pProjectArchive->groups) {
-        if (FieldText(group.type) != type.substr(0, k_PrjTypeLength))
+        if (GetField(group.type) != type.substr(0, k_PrjTypeLength))
             continue;
         u32 offset = group.offset;
         for (u32 i = 0; i < group.count; i++) {
