@@ -9,7 +9,7 @@
 #include "media/resources/record_archive.h"
 #include "picture_files.h"
 #include "support/mutation.h"
-#include "zfs_writer.h"
+#include "packer/record_archive_writer.h"
 
 // A UI root whose screen has the pixel layout that a test wants.
 class TestRoot : public ozu_UI

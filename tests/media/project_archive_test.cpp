@@ -1,7 +1,7 @@
 #include "media/resources/project_archive.h"
 
 #include "game_files_test.h"
-#include "project_archive_writer.h"
+#include "packer/project_archive_writer.h"
 #include "support/mutation.h"
 
 class ProjectArchiveTest : public GameFilesTest

@@ -2,7 +2,7 @@
 
 #include "game_files_test.h"
 #include "support/mutation.h"
-#include "zfs_writer.h"
+#include "packer/record_archive_writer.h"
 
 class RecordArchiveTest : public GameFilesTest
 {

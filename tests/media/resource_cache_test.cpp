@@ -2,7 +2,7 @@
 
 #include "game_files_test.h"
 #include "media/resources/shell_resource_cache.h"
-#include "project_archive_writer.h"
+#include "packer/project_archive_writer.h"
 #include "support/mutation.h"
 
 class ResourceCacheTest : public GameFilesTest

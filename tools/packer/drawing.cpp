@@ -1,0 +1,126 @@
+#include "packer/drawing.h"
+
+#include "packer/png_reader.h"
+#include "packer/recipes.h"
+
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <algorithm>
+#include <atomic>
+#include <fstream>
+#include <regex>
+#include <set>
+#include <thread>
+
+namespace fs = std::filesystem;
+
+// In one line, so that the lines of a drawing keep their numbers.
+static std::string Unwrap(std::string text)
+{
+    std::ranges::replace(text, '\n', ' ');
+    return text;
+}
+
+// What lies between the root's own tags.
+static std::string GetContent(const fs::path& file)
+{
+    const std::string text = ReadText(file);
+    const std::size_t root = text.find("<svg"), start = text.find('>', root), end = text.rfind("</svg>");
+    if (root == text.npos || start == text.npos || end == text.npos || end < start)
+        throw SampleError({ file, 0 }, "is no drawing");
+    return text.substr(start + 1, end - start - 1);
+}
+
+DrawingTable::DrawingTable(const fs::path& pictures, fs::path kept)
+    : m_style(Unwrap(ReadText(pictures / "style.css")))
+    , m_parts(Unwrap(GetContent(pictures / "parts.svg")))
+    , m_kept(std::move(kept))
+{
+    fs::create_directories(m_kept);
+}
+
+std::string DrawingTable::Compose(const Drawing& drawing) const
+{
+    std::string text = ReadText(drawing.file);
+    const std::size_t root = text.find("<svg"), end = text.find('>', root);
+    if (root == text.npos || end == text.npos)
+        throw SampleError({ drawing.file, 0 }, "is no drawing");
+
+    // The size and the state take the place of the root's own; the file's are for those who look at it alone.
+    std::string tag = text.substr(root, end - root);
+    tag = std::regex_replace(tag, std::regex(R"(\s(width|height|class)="[^"]*")"), " ");
+    tag += " width=\"" + std::to_string(drawing.width) + "\" height=\"" + std::to_string(drawing.height) + "\" class=\""
+        + drawing.state + "\"";
+    text.replace(root, end + 1 - root, tag + "><style>" + m_style + "</style>" + m_parts);
+    return std::regex_replace(text, std::regex(R"re("parts\.svg#)re"), "\"#");
+}
+
+// Runs a program and waits for it. False when it failed; what it complained about is in the log.
+static bool Run(std::vector<std::string> words, const fs::path& log)
+{
+    std::vector<char*> arguments;
+    for (std::string& word : words)
+        arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
+    pid_t child = 0;
+    const int failed = posix_spawnp(&child, arguments[0], &actions, nullptr, arguments.data(), environ);
+    posix_spawn_file_actions_destroy(&actions);
+    if (failed != 0)
+        throw std::runtime_error(words[0] + " is missing: install librsvg2-bin");
+    int status = 0;
+    return waitpid(child, &status, 0) == child && status == 0;
+}
+
+void DrawingTable::Render(const Drawing& drawing, const std::string& svg, const fs::path& target) const
+{
+    const std::string base = target.parent_path() / target.stem();
+    const fs::path source = base + ".svg", log = base + ".log", aside = base + ".new";
+    std::ofstream(source, std::ios::binary) << svg;
+    const bool drawn = Run({ "rsvg-convert", "--format", "png", "--output", aside, source }, log);
+    const std::string complaint = ReadText(log);
+    fs::remove(source);
+    fs::remove(log);
+    if (!drawn) {
+        std::smatch line;
+        const bool named = std::regex_search(complaint, line, std::regex("line ([0-9]+)"));
+        throw SampleError({ drawing.file, named ? std::stoi(line[1]) : 0 }, complaint);
+    }
+    fs::rename(aside, target);
+}
+
+std::vector<Picture> DrawingTable::Draw(const std::vector<Drawing>& drawings) const
+{
+    std::vector<Picture> pictures(drawings.size());
+    std::vector<std::string> names(drawings.size());
+    std::vector<std::exception_ptr> failures(drawings.size());
+    std::atomic<std::size_t> next = 0;
+    const auto work = [&] {
+        for (std::size_t i = next++; i < drawings.size(); i = next++) {
+            try {
+                const std::string svg = Compose(drawings[i]);
+                names[i] = std::to_string(std::hash<std::string> {}(svg)) + ".png";
+                if (!fs::exists(m_kept / names[i]))
+                    Render(drawings[i], svg, m_kept / names[i]);
+                pictures[i] = ReadPng(m_kept / names[i]);
+            } catch (...) {
+                failures[i] = std::current_exception();
+            }
+        }
+    };
+    {
+        std::vector<std::jthread> workers(std::clamp(std::thread::hardware_concurrency(), 1u, 8u));
+        for (std::jthread& worker : workers)
+            worker = std::jthread(work);
+    }
+    for (const std::exception_ptr& failure : failures) {
+        if (failure != nullptr)
+            std::rethrow_exception(failure);
+    }
+    return pictures;
+}

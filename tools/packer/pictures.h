@@ -1,0 +1,7 @@
+#pragma once
+
+#include "packer/game_folder.h"
+
+// Draws what pictures.txt lists and writes it for both screens: rim555.zfs, rim565.zfs and, where a picture has soft
+// edges, alp.zfs.
+void PackPictures(const std::filesystem::path& sample, const std::filesystem::path& kept, GameFolder& game);

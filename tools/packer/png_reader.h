@@ -1,0 +1,5 @@
+#pragma once
+
+#include "packer/drawing.h"
+
+Picture ReadPng(const std::filesystem::path& path);

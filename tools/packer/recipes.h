@@ -1,0 +1,60 @@
+// The text files of the sample game, and how a person learns what is wrong with one.
+#pragma once
+
+#include <filesystem>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Where somebody has to look.
+struct Place
+{
+    std::string file;
+    int line = 0; // 0: the whole file
+
+    std::string Name() const { return line > 0 ? file + ':' + std::to_string(line) : file; }
+};
+
+class SampleError : public std::runtime_error
+{
+public:
+    SampleError(const Place& place, const std::string& text)
+        : std::runtime_error(place.Name() + ": " + text)
+    { }
+};
+
+// For what the shell would take without a word, but not as it was meant.
+void Warn(const Place& place, const std::string& text);
+
+std::string ReadText(const std::filesystem::path& path);
+
+// One line of a recipe file: words between blanks; double quotes hold a word together. '#' begins a comment.
+class Recipe
+{
+public:
+    Recipe(Place place, std::vector<std::string> words)
+        : m_place(std::move(place))
+        , m_words(std::move(words))
+    { }
+
+    const Place& GetPlace() const { return m_place; }
+    std::size_t GetCount() const { return m_words.size(); }
+    const std::string& GetWord(std::size_t index) const;
+    double GetNumber(std::size_t index) const;
+    std::pair<int, int> GetSize(std::size_t index) const; // 640x480
+
+    // The number behind "NAME=", or the given one.
+    double Find(std::string_view name, double otherwise) const;
+
+private:
+    double ToNumber(const std::string& word) const;
+
+    Place m_place;
+    std::vector<std::string> m_words;
+};
+
+std::vector<Recipe> ReadRecipes(const std::filesystem::path& path);
+
+// The files of a folder with this extension, in the order of their names.
+std::vector<std::filesystem::path> ListFiles(const std::filesystem::path& folder, std::string_view extension = {});
