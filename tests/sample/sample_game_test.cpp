@@ -1,0 +1,133 @@
+#include "sample/sample_game_test.h"
+
+#include "controls/button.h"
+#include "controls/static.h"
+#include "controls/string_table.h"
+#include "core/layout/layout.h"
+#include "core/layout/registry.h"
+#include "media/resources/image.h"
+#include "media/resources/named_cache.h"
+
+#include <filesystem>
+
+namespace fs = std::filesystem;
+
+static const fs::path k_BuildFolder = fs::read_symlink("/proc/self/exe").parent_path();
+
+SampleGameTest::SampleGameTest()
+{
+    fs::copy(k_BuildFolder / "game", m_gameFolder.GetPath(), fs::copy_options::recursive);
+    m_cache = std::make_unique<ShellResourceCache>("KX3SHELL.PRJ", "CACHE.INI");
+    m_ui.SetFileFormats(m_cache.get());
+    g_ldl->SetFileLoader(m_cache.get());
+    g_ldl->LoadFile("KX3SHELL.LDL");
+}
+
+SampleGameTest::~SampleGameTest()
+{
+    m_cache.reset();
+}
+
+// ---- the windows ----------------------------------------------------------------------------------------------------
+
+// The colours of the shell's buttons.
+static u32 ReadColour(const std::string& block)
+{
+    const ldl_DataBlock* colour = FindBlock(block.c_str());
+    if (colour == nullptr)
+        return 0xFFFFFF;
+    const auto get = [&](const char* name) { return static_cast<u32>(colour->GetInt(name)); };
+    return get("fontcolorred") | get("fontcolorgreen") << 8 | get("fontcolorblue") << 16;
+}
+
+namespace {
+
+class TextButton : public ozu_Button
+{
+public:
+    TextButton(i32* result, i32 id, const char* block)
+        : ozu_Button(result, id, block, nullptr, nullptr)
+        , m_block(block)
+    { }
+
+    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override
+    {
+        const char* state = IsDisabled() ? ".disabledcolor0"
+            : m_pressed                  ? ".color1"
+            : m_active                   ? ".activecolor0"
+                                         : ".color0";
+        SetTextColour(ReadColour(m_block + state));
+        return ozu_Button::Draw(surface, dx, dy, clip);
+    }
+
+private:
+    std::string m_block;
+};
+
+} // namespace
+
+void SampleGameTest::Build(const ldl_DataBlock& block, ozu_Region& parent)
+{
+    for (const auto& child : block.GetChildren()) {
+        const std::string name = child->GetFullName();
+        if (name.ends_with("color0") || name.ends_with("color1") || name.ends_with(".tipwindow"))
+            continue;
+        ozu_Control* control = nullptr;
+        if (child->FindChild("color0") != nullptr)
+            control = &New<TextButton>(ozu_UniqueId(), name.c_str());
+        else
+            control = &New<ozu_Static>(ozu_UniqueId(), name.c_str());
+        Build(*child, *control);
+        parent.AddChild(control);
+    }
+}
+
+void SampleGameTest::Open(std::initializer_list<const char*> windows)
+{
+    for (const char* name : windows) {
+        const ldl_DataBlock* block = FindBlock(name);
+        ASSERT_NE(block, nullptr) << name;
+        auto& window = New<ozu_Window>(ozu_UniqueId(), name, 0u, 2u);
+        Build(*block, window);
+        m_ui.AddWindow(&window);
+    }
+    Run(20);
+}
+
+ozu_Control& SampleGameTest::Find(const std::string& path)
+{
+    return dynamic_cast<ozu_Control&>(*ozu_Ldl::GetRegion(path.c_str()));
+}
+
+POINT SampleGameTest::PointAt(const std::string& path)
+{
+    const ozu_Control& control = Find(path);
+    RECT rect = control.GetRect();
+    control.ToScreenRect(&rect);
+    return { (rect.left + rect.right) / 2, (rect.top + rect.bottom) / 2 };
+}
+
+void SampleGameTest::ShowBackground(i32 number)
+{
+    i32 result = result::k_Ok;
+    const ozu_StringTable names(&result, "kx3_asset_strings");
+    m_ui.SetBackgroundImage(m_ui.GetImageCache()->Load(names.GetString(number)), 0, 0);
+    m_ui.InvalidateScreenRect(nullptr);
+}
+
+void SampleGameTest::Save(const std::string& name) const
+{
+    fs::create_directories(k_BuildFolder / "sample");
+    EXPECT_TRUE(m_machine.GetPicture().Save(k_BuildFolder / "sample" / (name + ".png")));
+}
+
+// ---- what it looks like --------------------------------------------------------------------------------------------
+
+TEST_F(SampleGameTest, MainMenu)
+{
+    ShowBackground(0);
+    Open({ "exit", "splash_all_singles", "splash_multi_player", "splash_options", "splash_credit" });
+    m_player.MoveTo({ 100, 260 });
+    Run(50);
+    Save("menu");
+}
