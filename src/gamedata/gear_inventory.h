@@ -59,7 +59,7 @@ public:
     void SetFolder(std::string_view folder) { m_folder = folder; } // where the files are written, with its last '\'
 
     // Both: 0, 1 without an image or with one that does not add up, 2 for a format nobody knows. What was read stays.
-    i32 ReadGearInventory(std::span<const u8> image);
+    i32 Read(std::span<const u8> image);
     i32 ReadChassisEntries(u32 number, std::span<const u8> image); // the player's variants of one chassis
 
     i32 WriteInventoryEntry(const ChassisEntry& chassis) const; // the file that ReadChassisEntries reads; 2 on failure
@@ -80,8 +80,10 @@ public:
 
 private:
     ChassisEntry* FindOwnChassis(std::string_view name);
-    i32 ReadGearInventoryText(std::string_view text);
-    i32 ReadGearInventoryBinary(std::span<const u8> body);
+    ChassisEntry& AddChassis();
+    void ParseText(std::string_view text);
+    void ParseChassis(std::string_view& text);
+    i32 ParseBinary(std::span<const u8> body);
 
     u32 m_nextFileNumber = 0;
     std::deque<ChassisEntry> m_chassis;
