@@ -5,7 +5,6 @@
 
 #include "gamedata/gear_variant.h"
 
-#include <deque>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -46,11 +45,20 @@ private:
         std::vector<std::unique_ptr<GearVariant>> variants;
     };
 
+    GearVariant* FindOrLoad(i32* error, std::string_view chassisName, std::string_view variantName);
+    GearVariant* FindCachedVariant(std::string_view chassisName, std::string_view variantName) const;
+    GearVariant* Keep(std::string_view chassisName, std::unique_ptr<GearVariant> variant);
+    void UpdateDoubles();
+    void RemoveCurrentFromCache();
+
+    std::string GetPath(std::string_view fileName) const;
+    std::string TakeFileName();
+    bool IsFileNameFree(const std::string& fileName) const;
+
     GearInventory& m_inventory;
     const PerkFlawInventory& m_perkFlaws;
     const KeyValueList* m_folders;
     ShellResourceCache* m_reader;
-    std::deque<VariantGroup> m_cache;
+    std::vector<VariantGroup> m_cache;
     GearVariant* m_current = nullptr;
-    std::string m_currentFile; // without folder and extension; empty while there is none
 };

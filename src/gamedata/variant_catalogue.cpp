@@ -1,0 +1,206 @@
+#include "gamedata/variant_catalogue.h"
+
+#include "core/base/key_value_list.h"
+#include "core/base/result.h"
+#include "core/base/text.h"
+#include "gamedata/game_files.h"
+#include "gamedata/gear_inventory.h"
+#include "gamedata/gear_result.h"
+#include "gamedata/variant_file.h"
+
+#include <algorithm>
+
+static constexpr const char* k_VarTag = "VAR";
+
+VariantCatalogue::VariantCatalogue(GearInventory& inventory, const PerkFlawInventory& perkFlaws,
+    const KeyValueList* folders, ShellResourceCache* reader)
+    : m_inventory(inventory)
+    , m_perkFlaws(perkFlaws)
+    , m_folders(folders)
+    , m_reader(reader)
+{ }
+
+// ---- handing out
+
+GearVariant* VariantCatalogue::GetVariant(i32* error, std::string_view chassisName, std::string_view variantName)
+{
+    i32 result = gear_result::k_Ok;
+    GearVariant* variant = FindOrLoad(&result, chassisName, variantName);
+    if (variant != nullptr) {
+        PrunePerkFlaws(*variant, m_perkFlaws);
+        m_current = variant;
+    }
+    if (error != nullptr)
+        *error = result;
+    return variant;
+}
+
+GearVariant* VariantCatalogue::FindOrLoad(i32* error, std::string_view chassisName, std::string_view variantName)
+{
+    const auto fail = [error](i32 code) {
+        *error = code;
+        return nullptr;
+    };
+    if (chassisName.empty())
+        return fail(gear_result::k_NoChassisName);
+    if (variantName.empty())
+        return fail(gear_result::k_NoVariantName);
+    if (m_reader == nullptr)
+        return fail(gear_result::k_NoReader);
+
+    if (GearVariant* cached = FindCachedVariant(chassisName, variantName))
+        return cached;
+    const ChassisEntry* chassis = m_inventory.FindChassis(chassisName);
+    const VariantRecord* record = chassis != nullptr ? chassis->FindVariant(variantName) : nullptr;
+    if (record == nullptr)
+        return fail(gear_result::k_NotFound);
+    if (!IsPlainFileName(record->fileName))
+        return fail(gear_result::k_NotRead);
+
+    const GameResource file(m_reader, record->fileName, k_VarTag);
+    auto variant = std::make_unique<GearVariant>();
+    if (!file || ReadVariant(variant.get(), file.GetBytes()) != 0)
+        return fail(gear_result::k_NotRead);
+    variant->chassisName = chassisName;
+    variant->variantName = variantName;
+    if (chassis->secondaryMovement == SecondaryMovement::None)
+        variant->SetStat(Stat::Movement2, 0);
+    return Keep(chassisName, std::move(variant));
+}
+
+GearVariant* VariantCatalogue::NewVariant(std::string_view chassisName)
+{
+    if (!chassisName.empty())
+        m_current = Keep(chassisName, std::make_unique<GearVariant>());
+    return m_current;
+}
+
+GearVariant* VariantCatalogue::FindCachedVariant(std::string_view chassisName, std::string_view variantName) const
+{
+    const auto group = std::ranges::find(m_cache, chassisName, &VariantGroup::chassisName);
+    if (group == m_cache.end())
+        return nullptr;
+    const auto found = std::ranges::find_if(
+        group->variants, [&](const auto& variant) { return variant->variantName == variantName; });
+    return found != group->variants.end() ? found->get() : nullptr;
+}
+
+GearVariant* VariantCatalogue::Keep(std::string_view chassisName, std::unique_ptr<GearVariant> variant)
+{
+    auto group = std::ranges::find(m_cache, chassisName, &VariantGroup::chassisName);
+    if (group == m_cache.end())
+        group = m_cache.insert(m_cache.end(), { std::string(chassisName), {} });
+    return group->variants.emplace_back(std::move(variant)).get();
+}
+
+// ---- saving
+
+i32 VariantCatalogue::SaveVariantFile(std::string_view chassisName, std::string_view variantName, bool overwrite)
+{
+    if (m_current == nullptr)
+        return gear_result::k_NoCurrentVariant;
+    // The current variant takes its new names only when they are on disk.
+    GearVariant saved = *m_current;
+    if (!chassisName.empty())
+        saved.chassisName = chassisName;
+    if (!variantName.empty())
+        saved.variantName = variantName;
+    if (saved.chassisName.empty())
+        return gear_result::k_NoChassisName;
+    if (saved.variantName.empty())
+        return gear_result::k_NoVariantName;
+
+    const ChassisEntry* chassis = m_inventory.FindChassis(saved.chassisName);
+    if (chassis == nullptr)
+        return gear_result::k_NotWritten;
+    const VariantRecord* record = chassis->FindVariant(saved.variantName);
+    if (record != nullptr && record->fixed)
+        return gear_result::k_Fixed;
+    if (record != nullptr && !overwrite)
+        return gear_result::k_Exists;
+
+    const std::string fileName = record != nullptr ? record->fileName : TakeFileName();
+    if (!IsPlainFileName(fileName))
+        return gear_result::k_NotFound;
+    const auto image = WriteVariant(saved);
+    if (!image || !SaveGameFile(GetPath(fileName), *image))
+        return gear_result::k_NotWritten;
+    if (record == nullptr)
+        m_inventory.AddVariantRecord(saved.chassisName, { false, false, saved.variantName, fileName });
+
+    m_current->chassisName = saved.chassisName;
+    m_current->variantName = saved.variantName;
+    UpdateDoubles();
+    return gear_result::k_Ok;
+}
+
+// A variant may be in memory more than once: asked for in other letter case, or saved over. All are the same vehicle.
+void VariantCatalogue::UpdateDoubles()
+{
+    for (const VariantGroup& group : m_cache) {
+        for (const auto& variant : group.variants) {
+            if (variant.get() == m_current || !EqualsNoCase(variant->chassisName, m_current->chassisName)
+                || !EqualsNoCase(variant->variantName, m_current->variantName))
+                continue;
+            GearVariant updated = *m_current;
+            updated.chassisName = variant->chassisName;
+            updated.variantName = variant->variantName;
+            *variant = std::move(updated);
+        }
+    }
+}
+
+std::string VariantCatalogue::GetPath(std::string_view fileName) const
+{
+    std::string path(m_folders != nullptr ? m_folders->Lookup(k_VarTag).View() : "");
+    return path.append(fileName).append(".").append(k_VarTag);
+}
+
+std::string VariantCatalogue::TakeFileName()
+{
+    std::string fileName;
+    do
+        fileName = FormatFileNumber(m_inventory.TakeFileNumber());
+    while (!IsFileNameFree(fileName));
+    return fileName;
+}
+
+// The counter may be lost or old. Its next number must not cost the player another vehicle.
+bool VariantCatalogue::IsFileNameFree(const std::string& fileName) const
+{
+    const auto lists = [&](const ChassisEntry& chassis) { return chassis.FindVariantByFileName(fileName) != nullptr; };
+    return std::ranges::none_of(m_inventory.GetChassis(), lists)
+        && !plat::Current().GetFiles().Exists(GetPath(fileName)) && !GameResource(m_reader, fileName, k_VarTag);
+}
+
+// ---- deleting
+
+i32 VariantCatalogue::DeleteCurrentVariant()
+{
+    if (m_current == nullptr)
+        return gear_result::k_NoCurrentVariant;
+    const ChassisEntry* chassis = m_inventory.FindChassis(m_current->chassisName);
+    const VariantRecord* found = chassis != nullptr ? chassis->FindVariant(m_current->variantName) : nullptr;
+    if (found == nullptr)
+        return result::k_Failed;
+    const VariantRecord record = *found;
+    if (m_inventory.RemoveVariantRecord(chassis->name, record.name) != 0)
+        return result::k_Failed;
+    // The file goes last: one that nothing lists does no harm, a listed variant without one cannot be had.
+    if (m_inventory.WriteInventoryEntry(*chassis) != 0) {
+        m_inventory.AddVariantRecord(chassis->name, record);
+        return result::k_Failed;
+    }
+    m_inventory.SaveVariantCounter();
+    const bool deleted
+        = IsPlainFileName(record.fileName) && plat::Current().GetFiles().Remove(GetPath(record.fileName));
+    RemoveCurrentFromCache();
+    return deleted ? gear_result::k_Ok : gear_result::k_NotDeleted;
+}
+
+void VariantCatalogue::RemoveCurrentFromCache()
+{
+    for (VariantGroup& group : m_cache)
+        std::erase_if(group.variants, [this](const auto& variant) { return variant.get() == m_current; });
+    m_current = nullptr;
+}
