@@ -20,6 +20,7 @@ struct MissionListEntry
 
 namespace mission_result {
 
+inline constexpr i32 k_Ok = 0;
 inline constexpr i32 k_NoListName = 1;
 inline constexpr i32 k_NoReader = 2;
 inline constexpr i32 k_NoName = 3;
@@ -34,8 +35,10 @@ class MissionDatabase
 public:
     static constexpr i32 k_FirstMission = 3; // for GetMissionText
 
-    explicit MissionDatabase(ShellResourceCache* reader);
-    virtual ~MissionDatabase();
+    explicit MissionDatabase(ShellResourceCache* reader) // which outlives the database
+        : m_reader(reader)
+    { }
+    virtual ~MissionDatabase() = default;
 
     i32 LoadMissionDatabase(std::string_view name); // a list of type TXT
     void AddEntry(MissionListEntry entry) { m_entries.push_back(std::move(entry)); }
@@ -53,12 +56,12 @@ public:
 private:
     struct HeldMission
     {
-        std::string key;
+        std::string key; // a title may be that of another mission
         std::unique_ptr<MissionRecord> record;
     };
 
-    const MissionListEntry* FindEntry(std::string_view key) const;
-    const MissionRecord* FindCachedMission(std::string_view key) const;
+    void ParseList(std::string_view text);
+    const MissionRecord* FindOrRead(i32* error, std::string_view name);
 
     ShellResourceCache* m_reader;
     std::deque<MissionListEntry> m_entries;

@@ -65,6 +65,7 @@ struct MissionRecord
 private:
     void ParseText(std::string_view text);
     i32 ParseBinary(std::span<const u8> body);
+    void ReadResult(std::string_view& text);
     void ReadAllowedCharacters(std::string_view& text);
     void ReadWeaponFilter(std::string_view& text);
 };

@@ -1,0 +1,92 @@
+#include "gamedata/mission_database.h"
+
+#include "gamedata/game_files.h"
+#include "gamedata/keywords.h"
+#include "gamedata/text_values.h"
+
+#include <algorithm>
+#include <memory>
+
+static constexpr i32 k_MissionToken = 3;
+static constexpr KeywordEntry k_MissionDatabaseRows[] = { { "}", 1 }, { "{", 2 }, { "mission", k_MissionToken } };
+static constexpr KeywordTable k_MissionDatabaseKeywords = k_MissionDatabaseRows;
+
+i32 MissionDatabase::LoadMissionDatabase(std::string_view name)
+{
+    if (name.empty())
+        return mission_result::k_NoListName;
+    if (m_reader == nullptr)
+        return mission_result::k_NoReader;
+    const GameResource file(m_reader, name, "TXT");
+    if (!file)
+        return mission_result::k_NoList;
+    const auto bytes = file.GetBytes();
+    ParseList({ reinterpret_cast<const char*>(bytes.data()), bytes.size() });
+    return mission_result::k_Ok;
+}
+
+void MissionDatabase::ParseList(std::string_view text)
+{
+    text.remove_suffix(text.empty() ? 0 : 1); // a line end
+    const auto readValue = [&] { return ReadTextValue(text, text.size() + 1); };
+    while (const i32 token = NextKeyword(k_MissionDatabaseKeywords, text)) {
+        if (token != k_MissionToken)
+            continue;
+        MissionListEntry& entry = m_entries.emplace_back();
+        entry.key = readValue();
+        entry.displayName = readValue();
+        entry.resourceName = readValue();
+    }
+}
+
+const MissionRecord* MissionDatabase::GetMission(i32* error, std::string_view name)
+{
+    i32 result = mission_result::k_Ok;
+    const MissionRecord* mission = FindOrRead(&result, name);
+    if (mission != nullptr)
+        m_current = mission;
+    if (error != nullptr)
+        *error = result;
+    return mission;
+}
+
+const MissionRecord* MissionDatabase::FindOrRead(i32* error, std::string_view name)
+{
+    const auto fail = [error](i32 code) {
+        *error = code;
+        return nullptr;
+    };
+    if (name.empty())
+        return fail(mission_result::k_NoName);
+    if (m_reader == nullptr)
+        return fail(mission_result::k_NoReader);
+    const auto entry = std::ranges::find(m_entries, name, &MissionListEntry::key);
+    if (entry == m_entries.end())
+        return fail(mission_result::k_NoEntry);
+
+    m_currentName = entry->key;
+    const auto held = std::ranges::find(m_held, entry->key, &HeldMission::key);
+    if (held != m_held.end())
+        return held->record.get();
+
+    const GameResource file(m_reader, entry->resourceName, "MSN");
+    auto record = std::make_unique<MissionRecord>();
+    if (!file || record->Read(file.GetBytes()) != 0)
+        return fail(mission_result::k_NotRead);
+    return m_held.emplace_back(HeldMission { entry->key, std::move(record) }).record.get();
+}
+
+const char* MissionDatabase::GetMissionText(std::string_view name, i32 which)
+{
+    if (which == k_FirstMission)
+        return m_entries.empty() ? nullptr : m_entries.front().key.c_str();
+    if (which < 0 || which > k_FirstMission)
+        return nullptr;
+    const MissionRecord* mission = GetMission(nullptr, name);
+    return mission != nullptr ? mission->GetResultText(which) : nullptr;
+}
+
+const char* MissionListDatabase::GetMissionText(std::string_view, i32)
+{
+    return nullptr;
+}
