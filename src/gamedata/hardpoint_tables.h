@@ -9,6 +9,8 @@
 #include <string>
 #include <vector>
 
+class ByteReader;
+
 // The mounts of each kind of vehicle (HPDSCTBL).
 class HardpointDescTable
 {
@@ -38,7 +40,7 @@ private:
     using Row = std::array<std::optional<std::string>, k_HardpointCount>;
 
     void ParseText(std::string_view text);
-    void ParseBinary(std::span<const u8> body);
+    void ReadRows(ByteReader& reader);
 
     std::array<Row, k_VehicleTypeCount> m_rows;
 };

@@ -1,13 +1,14 @@
 // What perks and flaws cost in threat points: a small postfix formula for each (PERKSTBL).
 #pragma once
 
-#include "core/base/types.h"
+#include "core/base/id_array.h"
 
-#include <array>
 #include <initializer_list>
 #include <span>
 #include <string>
 #include <string_view>
+
+class ByteReader;
 
 inline constexpr i32 k_PerkFormulaCount = 53;
 
@@ -21,14 +22,17 @@ struct PerksTableRow
 class PerksTable
 {
 public:
+    PerksTable() { m_rows.SetSize(k_PerkFormulaCount); }
+
     i32 Read(std::span<const u8> image); // 0; 1 without a known format, 2 with bytes left over
 
-    const PerksTableRow& At(i32 number) const; // an empty formula when there is none
+    const PerksTableRow& At(i32 number) const { return m_rows.At(number); } // an empty formula when there is none
 
 private:
     void ParseText(std::string_view text);
+    void ReadRows(ByteReader& reader);
 
-    std::array<PerksTableRow, k_PerkFormulaCount> m_rows;
+    IdArray<PerksTableRow> m_rows;
 };
 
 // The binding names the variable of each value by a letter behind a "%": "%R%S" with a rating and a size.

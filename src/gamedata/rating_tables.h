@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+class ByteReader;
+
 // What a rating multiplies in the threat value (TGTMLTBL, MNVMLTBL).
 class RangeMultiplierTable
 {
@@ -19,6 +21,7 @@ public:
 
 private:
     i32 ParseText(std::string_view text);
+    void ParseValues(std::string_view& text);
     void SetRange(i32 lower, i32 upper);
 
     i32 m_lower = 0;
@@ -32,6 +35,9 @@ struct RangeRatingTable
     i32 upper = 0;
 
     i32 Read(std::span<const u8> image); // as RangeMultiplierTable; 2 also for bounds in the wrong order
+
+private:
+    i32 ParseText(std::string_view text);
 };
 
 struct RatingDescEntry
@@ -52,6 +58,7 @@ public:
 
 private:
     void ParseText(std::string_view text);
+    void ReadEntries(ByteReader& reader);
 
     std::vector<RatingDescEntry> m_entries;
 };

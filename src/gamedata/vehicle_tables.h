@@ -7,6 +7,8 @@
 #include <span>
 #include <vector>
 
+class ByteReader;
+
 enum class MovementType { Walker, Ground, Hover, Naval, Submarine };
 inline constexpr std::size_t k_MovementTypeCount = 5;
 
@@ -27,6 +29,7 @@ public:
 
 private:
     void ParseText(std::string_view text);
+    void ReadRows(ByteReader& reader);
 
     std::array<std::vector<MaxMpRow>, k_MovementTypeCount> m_rows;
 };

@@ -1,12 +1,13 @@
 // What the rules say about each weapon, and how much ammunition a vehicle carries for it.
 #pragma once
 
+#include "core/base/id_array.h"
 #include "gamedata/keywords.h"
 
-#include <array>
 #include <span>
 #include <string>
-#include <vector>
+
+class ByteReader;
 
 struct WeaponTableRow
 {
@@ -22,14 +23,17 @@ struct WeaponTableRow
 class WeaponTable
 {
 public:
+    WeaponTable() { m_rows.SetSize(k_WeaponCount); }
+
     i32 Read(std::span<const u8> image); // 0; 1 without a known format, 3 with bytes left over
 
-    const WeaponTableRow& At(i32 weapon) const; // a row of id -1 when there is none
+    const WeaponTableRow& At(i32 weapon) const { return m_rows.At(weapon); } // a row of id -1 when there is none
 
 private:
     void ParseText(std::string_view text);
+    void ReadRows(ByteReader& reader);
 
-    std::array<WeaponTableRow, k_WeaponCount> m_rows;
+    IdArray<WeaponTableRow> m_rows;
 };
 
 // Loads by the weapon's size and the room that the vehicle has left (AMMLDTBL).
@@ -43,10 +47,8 @@ public:
 private:
     i32 ParseText(std::string_view text);
     void ParseCells(std::string_view& text);
+    void ReadRows(ByteReader& reader);
     void SetSize(i32 rows, i32 columns);
-    u32* FindCell(i32 row, i32 column); // rows count from 1; null when there is none
 
-    i32 m_rows = 0;
-    i32 m_columns = 0;
-    std::vector<u32> m_cells;
+    IdArray<IdArray<i32>> m_rows; // the first is for size 1
 };
