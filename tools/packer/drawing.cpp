@@ -23,19 +23,20 @@ static std::string Unwrap(std::string text)
     return text;
 }
 
-// What lies between the root's own tags.
-static std::string GetContent(const fs::path& file)
+// The defs of a drawing: its other parts only show them to those who look at it alone.
+static std::string GetDefs(const fs::path& file)
 {
+    static constexpr std::string_view k_Start = "<defs>", k_End = "</defs>";
     const std::string text = ReadText(file);
-    const std::size_t root = text.find("<svg"), start = text.find('>', root), end = text.rfind("</svg>");
-    if (root == text.npos || start == text.npos || end == text.npos || end < start)
-        throw SampleError({ file, 0 }, "is no drawing");
-    return text.substr(start + 1, end - start - 1);
+    const std::size_t start = text.find(k_Start), end = text.rfind(k_End);
+    if (start == text.npos || end == text.npos || end < start)
+        throw SampleError({ file, 0 }, "has no <defs>");
+    return text.substr(start, end + k_End.size() - start);
 }
 
 DrawingTable::DrawingTable(const fs::path& pictures, fs::path kept)
     : m_style(Unwrap(ReadText(pictures / "style.css")))
-    , m_parts(Unwrap(GetContent(pictures / "parts.svg")))
+    , m_parts(Unwrap(GetDefs(pictures / "parts.svg")))
     , m_kept(std::move(kept))
 {
     fs::create_directories(m_kept);

@@ -45,6 +45,7 @@ static std::vector<Entry> ReadEntries(const fs::path& folder)
             Entry one = entry;
             const std::size_t sign = state.find('='), star = entry.name.find('*');
             one.drawing.state = sign == state.npos ? state : state.substr(sign + 1);
+            std::ranges::replace(one.drawing.state, '+', ' ');
             if (star != entry.name.npos)
                 one.name.replace(star, 1, sign == state.npos ? state.substr(0, 1) : state.substr(0, sign));
             if (one.name.size() > k_LongestName)
