@@ -127,7 +127,22 @@ TEST_F(SampleGameTest, MainMenu)
 {
     ShowBackground(0);
     Open({ "exit", "splash_all_singles", "splash_multi_player", "splash_options", "splash_credit" });
-    m_player.MoveTo({ 100, 260 });
+    m_player.MoveTo(plat::Point { 100, 250 });
     Run(50);
     Save("menu");
+
+    Open({ "escape" });
+    Save("escape");
+    Open({ "dlg_exceed_gear_max_threat" });
+    Save("note");
+    Open({ "dlg_delete_pilot" });
+    Save("question");
+}
+
+TEST_F(SampleGameTest, SinglePlayerMenuAndCredits)
+{
+    ShowBackground(0);
+    Open({ "splash_single_player", "splash_single_historical", "splash_instant_action", "splash_training",
+        "splash_back", "credit_box" });
+    Save("single_player");
 }
