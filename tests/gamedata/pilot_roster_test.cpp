@@ -1,0 +1,121 @@
+#include "gamedata/pilot_roster.h"
+
+#include "core/base/key_value_list.h"
+#include "media/resources/shell_resource_cache.h"
+#include "support/machine_test.h"
+
+class PilotRosterTest : public MachineTest
+{
+protected:
+    PilotRosterTest()
+    {
+        WriteGameFile("CHARS\\THIS", "folder");
+        WriteGameFile("where", "CHR=CHARS\n");
+        const std::string folders = "CHR = CHARS\\\n";
+        m_folders.Load(folders.data(), static_cast<u32>(folders.size()));
+        m_cache.emplace("", "");
+        m_roster.emplace(&*m_cache, &m_folders);
+    }
+
+    // What the next run of the program finds.
+    void StartAgain()
+    {
+        m_roster.emplace(&*m_cache, &m_folders);
+        EXPECT_EQ(m_roster->Load("CHINVTRY"), 0);
+    }
+
+    void Register(std::string_view name)
+    {
+        m_roster->AddNewPilot();
+        EXPECT_EQ(m_roster->SavePilot(name, false), 0);
+        EXPECT_EQ(m_roster->Save("CHINVTRY"), 0);
+    }
+
+    KeyValueList m_folders;
+    std::optional<ShellResourceCache> m_cache;
+    std::optional<PilotRoster> m_roster;
+};
+
+TEST_F(PilotRosterTest, ANewPilotGetsTheNextFile)
+{
+    WriteGameFile("CHINVTRY.TXT", "cccca\n0000000A\n{ + Guest \"~00000001\" }\n");
+    StartAgain();
+    EXPECT_EQ(m_roster->SavePilot("Ana", false), PilotRoster::k_NoPilot);
+    m_roster->AddNewPilot();
+    EXPECT_EQ(m_roster->SavePilot("", false), PilotRoster::k_EmptyName);
+    EXPECT_EQ(m_roster->SavePilot("Guest", true), PilotRoster::k_Locked);
+    EXPECT_EQ(m_roster->GetCurrent()->name, "");
+    EXPECT_EQ(m_roster->SavePilot("Ana", false), 0);
+    EXPECT_EQ(m_roster->GetFileName("Ana"), "0000000A");
+    EXPECT_EQ(m_roster->GetIndex().id, 11u);
+    EXPECT_TRUE(m_roster->GetIndex().HasChanged());
+    EXPECT_NE(ReadGameFile("CHARS\\0000000A.CHR"), "");
+
+    EXPECT_EQ(m_roster->SavePilot({}, false), PilotRoster::k_NameTaken);
+    m_roster->GetCurrent()->stats.kills = 7;
+    EXPECT_EQ(m_roster->SavePilot({}, true), 0);
+    EXPECT_EQ(m_roster->GetIndex().id, 11u);
+    EXPECT_EQ(m_roster->Save("CHINVTRY"), 0);
+
+    StartAgain();
+    i32 error = -1;
+    PilotRecord* ana = m_roster->LoadPilot(&error, "Ana");
+    ASSERT_NE(ana, nullptr);
+    EXPECT_EQ(error, 0);
+    EXPECT_EQ(ana->stats.kills, 7);
+    EXPECT_EQ(m_roster->LoadPilot(nullptr, "Ana"), ana);
+}
+
+TEST_F(PilotRosterTest, ALostCounterCostsNobodyHisPilot)
+{
+    Register("Ana");
+    WriteGameFile("00000001.CHR", "came with the game");
+    WriteGameFile("SAVE\\00000002\\00000000\\00000000.SGM", "of a pilot whose file is gone");
+    WriteGameFile("CHINVTRY.TXT", "cccca\n0\n{ + Bo 00000003 }\n");
+    StartAgain();
+    Register("Cy");
+    EXPECT_EQ(m_roster->GetFileName("Cy"), "00000004");
+}
+
+TEST_F(PilotRosterTest, APilotWhoCannotBeLoadedLeavesTheOtherOneInPlace)
+{
+    Register("Ana");
+    Register("Bo");
+    WriteGameFile("CHARS\\00000001.CHR", ReadGameFile("CHARS\\00000001.CHR") + "damaged");
+    StartAgain();
+    PilotRecord* ana = m_roster->LoadPilot(nullptr, "Ana");
+    i32 error = 0;
+    EXPECT_EQ(m_roster->LoadPilot(&error, "Bo"), nullptr);
+    EXPECT_EQ(error, PilotRoster::k_Unreadable);
+    EXPECT_EQ(m_roster->LoadPilot(&error, "Cy"), nullptr);
+    EXPECT_EQ(error, PilotRoster::k_NotListed);
+    EXPECT_EQ(m_roster->GetCurrent(), ana);
+
+    EXPECT_EQ(m_roster->DeletePilot(), 0);
+    EXPECT_EQ(m_roster->GetCurrent(), nullptr);
+    EXPECT_EQ(ReadGameFile("CHARS\\00000000.CHR"), "");
+    EXPECT_NE(ReadGameFile("CHARS\\00000001.CHR"), "");
+    StartAgain(); // the index on disk knows it already
+    EXPECT_EQ(m_roster->GetIndex().GetCount(), 1u);
+    EXPECT_EQ(m_roster->GetFileName("Bo"), "00000001");
+}
+
+TEST_F(PilotRosterTest, DeletingNeedsAPilotWhoWasSaved)
+{
+    EXPECT_EQ(m_roster->DeletePilot(), PilotRoster::k_NoPilot);
+    const PilotRecord* pilot = m_roster->AddNewPilot();
+    EXPECT_EQ(m_roster->DeletePilot(), 0);
+    EXPECT_EQ(m_roster->GetCurrent(), pilot);
+}
+
+TEST_F(PilotRosterTest, FileNamesOfAnIndexStayInTheirFolder)
+{
+    WriteGameFile("GAME.CHR", "not a pilot");
+    WriteGameFile("CHINVTRY.TXT", "cccca\n5\n{ + Ana \"..\\GAME\" }\n");
+    StartAgain();
+    m_roster->AddNewPilot();
+    EXPECT_EQ(m_roster->SavePilot("Ana", true), PilotRoster::k_BadFileName);
+    m_roster->GetCurrent()->name = "Ana";
+    EXPECT_EQ(m_roster->DeletePilot(), PilotRoster::k_NotDeleted);
+    EXPECT_EQ(ReadGameFile("GAME.CHR"), "not a pilot");
+}
