@@ -20,10 +20,10 @@ struct Campaign
     const ShellBlock& results; // of the mission flown last
 };
 
-// The save that was read or written last. The launch takes the characters' status from it.
+// The save that was read or made last. The launch takes the characters' status from it.
 extern SaveGameRecord g_SaveRecord;
 
-// Into g_SaveRecord. False when there is no such file or it is no saved game; the record stays as it was.
+// Into g_SaveRecord. False when there is no such file or it is no saved game; the record then stays as it was.
 bool ReadSaveRecord(std::string_view path);
 
 // Kind: k_SavedAfterMission or k_SavedBeforeMission. 0; -1 when nothing was saved: the pilot then stays as he was.

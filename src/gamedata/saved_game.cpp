@@ -1,0 +1,258 @@
+#include "gamedata/saved_game.h"
+
+#include "core/base/result.h"
+#include "core/base/run_reset.h"
+#include "core/base/text.h"
+#include "gamedata/game_characters.h"
+#include "gamedata/game_files.h"
+#include "gamedata/gear_database.h"
+#include "gamedata/mission_database.h"
+#include "gamedata/pilot_roster.h"
+#include "gamedata/scrambled_file.h"
+#include "kx3shell.h"
+#include "platform/platform.h"
+
+#include <algorithm>
+#include <charconv>
+
+SaveGameRecord g_SaveRecord {};
+static const RunReset k_Reset { [] { g_SaveRecord = {}; } };
+
+bool ReadSaveRecord(std::string_view path)
+{
+    return ReadRecordFile(path, &g_SaveRecord);
+}
+
+namespace {
+
+// Pilot files come from anywhere, and saving writes to the path that they name.
+bool IsSavePath(std::string_view path)
+{
+    if (!StartsWithNoCase(path, "SAVE\\"))
+        return false;
+    std::size_t end = 0;
+    for (std::size_t start = 0; end != path.npos; start = end + 1) {
+        end = path.find('\\', start);
+        if (!IsPlainFileName(path.substr(start, end - start)))
+            return false;
+    }
+    return true;
+}
+
+bool ReadLastSave(const PilotRecord& pilot, SaveGameRecord* record)
+{
+    return IsSavePath(pilot.lastsave) && ReadRecordFile(pilot.lastsave, record);
+}
+
+// Where the next save of a pilot goes. His file names the folder.
+std::string TakeSavePath(PilotRecord& pilot, const std::string& pilotFile)
+{
+    return "SAVE\\" + pilotFile + '\\' + FormatFileNumber(pilot.branch) + '\\' + FormatFileNumber(pilot.NextSaveCount())
+        + ".SGM";
+}
+
+// A save is continued in the branch that it lies in, which need not be the one that was played last.
+u32 GetBranchOfLastSave(const PilotRecord& pilot, const std::string& pilotFile)
+{
+    const std::string folder = "SAVE\\" + pilotFile + '\\';
+    u32 branch = pilot.branch;
+    if (StartsWithNoCase(pilot.lastsave, folder)) {
+        const char* end = pilot.lastsave.data() + pilot.lastsave.size();
+        std::from_chars(pilot.lastsave.data() + folder.size(), end, branch, 16);
+    }
+    return branch;
+}
+
+// What somebody flies who has no other vehicle: his own, the first variant of his chassis, or the first of all.
+GearRecord RecordDefaultGear(GearDatabase& gears, const PilotRecord* pilot)
+{
+    const GearInventory& inventory = gears.gearInventory;
+    const ChassisEntry* chassis = pilot != nullptr ? inventory.FindChassis(pilot->defaultChassis) : nullptr;
+    if (chassis == nullptr && !inventory.GetChassis().empty())
+        chassis = &inventory.GetChassis().front();
+    if (chassis == nullptr)
+        return {};
+
+    auto gear = pilot != nullptr ? RecordGear(gears, chassis->name, pilot->defaultVariant) : std::nullopt;
+    if (!gear && !chassis->variants.empty())
+        gear = RecordGear(gears, chassis->name, chassis->variants.front().name);
+    return gear.value_or(GearRecord {});
+}
+
+void RecordPlayerGear(const Campaign& campaign, SaveGameRecord& record)
+{
+    const ConfigEntry* player = campaign.characters.GetSquad().At(0);
+    if (player == nullptr || player->state != EntryState::InUse)
+        return;
+    if (const auto gear = RecordGear(campaign.gears, player->chassisName, player->variantName))
+        record.playerGear = *gear;
+}
+
+void RecordMissionName(const Campaign& campaign, SaveGameRecord& record)
+{
+    if (!campaign.missions.GetCurrentName().empty())
+        SetField(record.mission, campaign.missions.GetCurrentName());
+}
+
+SaveGameRecord BeginRecord(const Campaign& campaign, const PilotRecord& pilot)
+{
+    SaveGameRecord record {};
+    std::ranges::fill(record.squad, -1);
+    std::ranges::fill(record.candidates, -1);
+    RecordMissionName(campaign, record);
+    record.playerGear = RecordDefaultGear(campaign.gears, &pilot);
+    RecordPlayerGear(campaign, record);
+
+    const TxtTable& table = campaign.characters.GetTable();
+    record.characterCount = table.GetCount();
+    for (i32 i = 0; i < k_SavedCharacters && table.At(i) != nullptr; ++i) {
+        const PilotRecord* character = campaign.characters.FindByName(nullptr, table.At(i)->key);
+        record.characters[i].gear = RecordDefaultGear(campaign.gears, character);
+    }
+    return record;
+}
+
+// Of the character in a row, -1 for a row that is not in use. The record has no room for more characters.
+i32 GetPosition(const TxtTable& table, const ConfigEntry* entry)
+{
+    const i32 position = entry != nullptr && entry->state == EntryState::InUse ? table.IndexOf(entry->name) : -1;
+    return position < k_SavedCharacters ? position : -1;
+}
+
+void RecordSquad(GameCharacters& characters, SaveGameRecord& record)
+{
+    for (i32 i = 0; i < static_cast<i32>(std::size(record.squad)); ++i)
+        record.squad[i] = GetPosition(characters.GetTable(), characters.GetSquad().At(i + 1));
+}
+
+void RecordBeforeMission(const Campaign& campaign, const PilotRecord& pilot, SaveGameRecord& record)
+{
+    GameCharacters& characters = campaign.characters;
+    record.outcome = -1;
+    record.stats = pilot.stats;
+    RecordMissionName(campaign, record);
+    RecordPlayerGear(campaign, record);
+    RecordSquad(characters, record);
+    for (i32 i = 0; i < k_SavedCharacters; ++i)
+        record.candidates[i] = GetPosition(characters.GetTable(), characters.GetCandidates().At(i));
+
+    for (std::size_t i = 0; i < std::size(record.squad); ++i) {
+        if (record.squad[i] == -1)
+            continue;
+        const ConfigEntry& wingman = *characters.GetSquad().At(static_cast<i32>(i) + 1);
+        if (const auto gear = RecordGear(campaign.gears, wingman.chassisName, wingman.variantName))
+            record.characters[record.squad[i]].gear = *gear;
+    }
+}
+
+void RecordAfterMission(const Campaign& campaign, const PilotRecord& pilot, SaveGameRecord& record)
+{
+    const ShellBlock& results = campaign.results;
+    record.outcome = results.missionResult;
+    record.stats = pilot.stats;
+    const MissionRecord* mission = campaign.missions.GetMission(nullptr, GetField(results.missionName));
+    const i32 suspension = mission != nullptr ? std::max(mission->suspensionPeriod, 0) : 1;
+
+    for (std::size_t slot = 1; slot < std::size(results.squadCharacters); ++slot) {
+        const i32 position = results.squadCharacters[slot];
+        if (position < 0 || position >= k_SavedCharacters)
+            continue;
+        if (results.squadStatus[slot] == -1)
+            record.characters[position].status = -1;
+        else if (results.squadStatus[slot] == 1)
+            record.characters[position].status = suspension;
+    }
+}
+
+// Those who were wounded have sat out one more mission.
+void CountDownSuspensions(SaveGameRecord& record)
+{
+    for (SavedCharacterEntry& character : record.characters)
+        character.status -= character.status > 0 ? 1 : 0;
+}
+
+// The record first: a pilot never names a save that is not there.
+i32 WriteSave(const Campaign& campaign, PilotRecord pilot, const SaveGameRecord& record)
+{
+    plat::Current().GetFiles().MakeFolders(GetFolder(pilot.lastsave));
+    const bool written = WriteRecordFile(pilot.lastsave, record)
+        && campaign.roster.SavePilotAs(std::move(pilot), true) == PilotRoster::k_Ok;
+    return written ? result::k_Ok : result::k_Failed;
+}
+
+} // namespace
+
+i32 SaveGame(const Campaign& campaign, u32 kind, bool newBranch)
+{
+    const PilotRecord* current = campaign.roster.GetCurrent();
+    if (current == nullptr)
+        return result::k_Failed;
+    const std::string pilotFile = campaign.roster.GetFileName(current->name);
+    if (!IsPlainFileName(pilotFile))
+        return result::k_Failed;
+
+    // The pilot takes over what changes here once it is on disk.
+    PilotRecord pilot = *current;
+    SaveGameRecord record;
+    const bool continued = ReadLastSave(pilot, &record);
+    if (!continued)
+        record = BeginRecord(campaign, pilot);
+
+    const u32 lastKind = record.kind;
+    const bool inPlace = continued && !newBranch && kind == lastKind && GetField(record.path) == pilot.lastsave;
+    if (!inPlace) {
+        pilot.branch = newBranch || !continued ? pilot.NextBranchCount() : GetBranchOfLastSave(pilot, pilotFile);
+        pilot.lastsave = TakeSavePath(pilot, pilotFile);
+        if (pilot.lastsave.size() >= sizeof(record.path))
+            return result::k_Failed;
+        if (!newBranch)
+            SetField(record.previousSave, GetField(record.path));
+        SetField(record.path, pilot.lastsave);
+    }
+    record.kind = kind;
+
+    // A new branch begins with what the last save holds.
+    if (!newBranch && kind != k_SavedAfterMission) {
+        if (continued && lastKind == k_SavedAfterMission)
+            CountDownSuspensions(record);
+        RecordBeforeMission(campaign, pilot, record);
+    } else if (!newBranch && !inPlace) {
+        RecordAfterMission(campaign, pilot, record);
+    }
+    g_SaveRecord = record;
+    return WriteSave(campaign, std::move(pilot), record);
+}
+
+// Changes the last save where it lies. One that was made after a mission stays as it is, and a new one follows it.
+template <class Change> static i32 UpdateLastSave(const Campaign& campaign, Change change)
+{
+    const PilotRecord* pilot = campaign.roster.GetCurrent();
+    if (pilot == nullptr)
+        return result::k_Failed;
+    SaveGameRecord record;
+    if (!ReadLastSave(*pilot, &record) || record.kind == k_SavedAfterMission)
+        return SaveGame(campaign, k_SavedBeforeMission, false);
+    change(record);
+    g_SaveRecord = record;
+    return WriteRecordFile(pilot->lastsave, record) ? result::k_Ok : result::k_Failed;
+}
+
+i32 UpdateSaveGame(const Campaign& campaign, i32 slot, const GearVariant& variant)
+{
+    return UpdateLastSave(campaign, [&](SaveGameRecord& record) {
+        const ChassisEntry* chassis = campaign.gears.gearInventory.FindChassis(variant.chassisName);
+        const GearRecord gear = WriteGearRecord(variant, chassis != nullptr ? chassis->number : 0);
+        if (slot == 0)
+            record.playerGear = gear;
+        if (slot < 1 || slot > 3)
+            return;
+        const i32 position = record.squad[slot - 1];
+        if (position >= 0 && position < k_SavedCharacters)
+            record.characters[position].gear = gear;
+    });
+}
+
+i32 UpdateSaveGameSquad(const Campaign& campaign)
+{
+    return UpdateLastSave(campaign, [&](SaveGameRecord& record) { RecordSquad(campaign.characters, record); });
+}
