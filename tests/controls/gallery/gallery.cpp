@@ -117,7 +117,8 @@ void GalleryTest::Reporter::Execute(ozu_Control* control, i32 event, std::intptr
     if (status == nullptr || table == nullptr)
         return;
     i32 result = result::k_Ok;
-    const char* report = ozu_StringTable(&result, table).GetString(event);
+    const ozu_StringTable reports(&result, table);
+    const char* report = reports.GetString(event);
     if (report == nullptr || *report == '\0')
         return;
     const char* title = block->GetString("title");
