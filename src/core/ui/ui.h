@@ -65,8 +65,8 @@ public:
     void SetSoundManager(ozu_SoundManager* manager) { m_soundManager = manager; }
     void SetMovieManager(ozu_DirectMovieResource* manager) { m_movieManager = manager; }
 
-    bool SetFullScreen(
-        bool on); // the window covers the display and gives it up with the foreground; returns the old value
+    // The window covers the display and gives it up with the foreground. Returns the old value.
+    bool SetFullScreen(bool on);
     bool IsFullScreen() const { return m_fullScreen; }
     u32 SetBackgroundColor(u32 colour); // k_NoColour: none; returns the previous one
     ozu_Image* SetBackgroundImage(ozu_Image* image, i32 x, i32 y);
