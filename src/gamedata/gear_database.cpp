@@ -21,9 +21,9 @@ static void LoadTable(ShellResourceCache* reader, const char* name, Table& table
 {
     const GameResource file(reader, name, type);
     if (!file)
-        DebugLog("%s.%s is missing\n", name, type);
+        DebugLog("%s.%s is missing", name, type);
     else if (const i32 error = table.Read(file.GetBytes()))
-        DebugLog("%s.%s is damaged: %i\n", name, type, error);
+        DebugLog("%s.%s is damaged: result %d", name, type, error);
 }
 
 void GearDatabase::Load()
