@@ -2,11 +2,12 @@
 
 #include "core/ui/codes.h"
 #include "media/pixels/surface.h"
+#include "media/video/movie_button.h"
 #include "support/film_file.h"
 #include "support/ui_test.h"
 
 // Films of ten pictures a second: red, green, blue, white, black.
-class MovieTest : public UiTest
+class MovieTest : public ControlTest
 {
 protected:
     MovieTest() { m_ui.SetMovieManager(m_manager.get()); }
@@ -132,7 +133,8 @@ TEST_F(MovieTest, APauseHoldsPictureAndSound)
 TEST_F(MovieTest, AModalFilmEndsByItselfOrByThePlayer)
 {
     WriteMovie("title.avi");
-    m_ui.SetBackgroundColor(0x800000);
+    const RECT whole = m_ui.GetRect();
+    m_ui.GetBlitter()->Fill(m_window.GetColourSurface(), &whole, 0x800000, 0);
     const struct
     {
         const char* name;
@@ -182,5 +184,100 @@ TEST_F(MovieTest, AModalFilmEndsByItselfOrByThePlayer)
         RunFrame();
         EXPECT_EQ(UiTest::ColorAt(200, 200), 0x000080u) << "what lay below is back";
         m_manager->Release(&movie);
+    }
+}
+
+TEST_F(MovieTest, TheClickThatEndsAFilmIsNotForTheWindows)
+{
+    WriteMovie("title.avi");
+    const struct
+    {
+        const char* name;
+        std::function<void()> before, early, late; // at 150 and 250 ms
+        u32 end;
+    } k_Cases[] = {
+        { "click", [] {}, [&] { m_player.Press(); }, [&] { m_player.Release(); }, 250 },
+        { "right click", [] {}, [&] { m_player.Press(plat::Player::Right); },
+            [&] { m_player.Release(plat::Player::Right); }, 250 },
+        { "pressed before", [&] { m_player.Press(); }, [&] { m_player.Release(); }, [] {}, 500 },
+        { "let go elsewhere", [] {}, [&] { m_player.Press(); },
+            [&] {
+                m_player.SwitchAway();
+                m_player.Release();
+                m_player.SwitchBack();
+            },
+            250 },
+    };
+    for (const auto& c : k_Cases) {
+        SCOPED_TRACE(c.name);
+        ozu_DirectMovie& movie = Load("title.avi");
+        const RECT rect { 0, 0, 640, 480 };
+        movie.Open(ozu_DirectMovie::k_Modal, nullptr, &rect);
+        i32 visibility = 0;
+        c.before();
+        Run(20);
+        m_machine.GetClock().After(150, c.early);
+        m_machine.GetClock().After(250, [&] {
+            visibility = m_mouse->GetVisibility();
+            c.late();
+        });
+        const u32 start = plat::NowMs();
+        movie.Play();
+        EXPECT_NEAR(plat::NowMs() - start, c.end, 30);
+        EXPECT_EQ(visibility, -1);
+        EXPECT_EQ(m_mouse->GetVisibility(), 0);
+        std::array<ozu_MouseEvent, ozu_Mouse::k_QueueSize> events;
+        for (i32 i = m_mouse->TakeEvents(events); i > 0; --i)
+            EXPECT_EQ(events[static_cast<std::size_t>(i - 1)].leftButton, 0u);
+        m_manager->Release(&movie);
+    }
+}
+
+// ---- in a window ----------------------------------------------------------------------------------------------
+
+TEST_F(MovieTest, AControlShowsItsFilmWhileItsWindowHasASurface)
+{
+    WriteMovie("loop.avi");
+    WriteMovie("other.avi", { .colours = { 0xffffff } });
+    auto& control = Make<ozu_MovieButton>("string\tmovie\tloop.avi\n");
+    const auto look = [&] { return NameOf(UiTest::ColorAt(50, 20)); };
+    Run(50);
+    EXPECT_EQ(look(), 'r');
+    EXPECT_EQ(NameOf(UiTest::ColorAt(111, 20)), 'k');
+    Run(100);
+    EXPECT_EQ(look(), 'g');
+    Run(500);
+    EXPECT_EQ(look(), 'g') << "it starts again";
+
+    // The window gives its surfaces back while it is hidden.
+    m_window.SetReleaseWhenHidden(true);
+    m_ui.HideWindowById(m_window.GetId());
+    ASSERT_EQ(m_window.GetColourSurface(), nullptr);
+    Run(100);
+    m_ui.ShowWindowById(m_window.GetId());
+    Run(50);
+    EXPECT_NE(look(), 'k');
+
+    control.SetMovie("nofilm.bmp");
+    EXPECT_STREQ(control.GetMovie()->GetPath(), "loop.avi");
+    control.SetMovie("other.avi");
+    Run(50);
+    EXPECT_EQ(look(), 'w');
+
+    // Somebody else still holds the film when the window is gone.
+    ozu_DirectMovie& shared = Load("other.avi");
+    delete &control;
+    EXPECT_EQ(shared.SetSurface(nullptr), nullptr);
+    m_manager->Release(&shared);
+}
+
+TEST_F(MovieTest, AControlWithoutAFilmIsStillAButton)
+{
+    for (const char* attributes : { "", "string\tmovie\tmissing.avi\n", "string\tmovie\tpicture.bmp\n" }) {
+        Make<ozu_MovieButton>(attributes);
+        Run(50);
+        TakeReports();
+        Click(50, 20);
+        EXPECT_EQ(TakeReports().back().event, event::k_Execute) << attributes;
     }
 }

@@ -68,8 +68,7 @@ public:
         return pressed;
     }
 
-    bool AreHeld() const { return m_held; }
-    void Forget() { m_held = false; } // nobody will tell when they are let go
+    bool AreHeld() const { return m_held && g_pUI->GetMouse() != nullptr; }
 
 private:
     bool Follow(const ozu_MouseEvent& event)
@@ -96,14 +95,12 @@ void ozu_DirectMovie::PlayModal()
     {
         HiddenPointer pointer;
         Buttons buttons;
-        while ((m_playing && !m_finished) || buttons.AreHeld()) {
+        while (later.empty() && ((m_playing && !m_finished) || buttons.AreHeld())) {
             NextFrame();
             plat::Message message;
             if (machine.GetWindows().Next(g_pUI->GetWindow(), message)) {
                 if (!OnModalMessage(message))
                     later.push_back(message);
-                if (message.code == k_MsgDeactivated)
-                    buttons.Forget();
                 pointer.Hide();
             }
             if (buttons.Read())
