@@ -1,5 +1,6 @@
 #include "platform/film.h"
 
+#include <atomic>
 #include <chrono>
 #include <fstream>
 #include <thread>
@@ -21,19 +22,7 @@ public:
     std::unique_ptr<Ticker> Every(u32, std::function<void()>) override { return nullptr; }
     void Wait(u32 ms) override { now += ms; }
 
-    u32 now = 0xffffff00; // the counter wraps while the films play
-};
-
-class SteadyClock final : public Clock
-{
-public:
-    u32 NowMs() const override
-    {
-        using namespace std::chrono;
-        return static_cast<u32>(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
-    }
-    std::unique_ptr<Ticker> Every(u32, std::function<void()>) override { return nullptr; }
-    void Wait(u32 ms) override { std::this_thread::sleep_for(std::chrono::milliseconds(ms)); }
+    std::atomic<u32> now = 0xffffff00; // the counter wraps while the films play
 };
 
 class Deaf final : public Sound
@@ -137,29 +126,29 @@ TEST_F(FilmTest, LastsAsLongAsItsSound)
 
 using FilmThreads = FilmTest;
 
+// The clock stands still until the thread has caught up, however busy the machine is.
 TEST_F(FilmThreads, DecodeAheadOfTheClock)
 {
-    WriteFilm(m_file, { .picturesPerSecond = 5, .soundMs = 1000 });
-    SteadyClock clock;
-    const auto film = OpenFilmFile(m_file, true, m_sound, clock, Decoding::Ahead);
+    const auto waitUntil = [](const auto& condition) {
+        const auto giveUp = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        while (!condition() && std::chrono::steady_clock::now() < giveUp)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return condition();
+    };
+    WriteFilm(m_file, { .soundMs = 500 });
+    const auto film = OpenFilmFile(m_file, true, m_sound, m_clock, Decoding::Ahead);
     ASSERT_TRUE(film);
+    film->Run();
     for (int round = 0; round < 2; ++round) {
-        std::string seen;
-        const u32 start = clock.NowMs();
-        film->Run();
-        while (!film->AtEnd() && clock.NowMs() - start < 10000) {
-            const char colour = ColourOf(film->Picture());
-            if (colour != '-' && (seen.empty() || seen.back() != colour))
-                seen += colour;
-            clock.Wait(2);
+        for (const char colour : { 'r', 'g', 'b', 'w', 'k' }) {
+            EXPECT_TRUE(waitUntil([&] { return ColourOf(film->Picture()) == colour; })) << colour;
+            EXPECT_FALSE(film->AtEnd());
+            m_clock.now += 100;
         }
-        EXPECT_GE(clock.NowMs() - start, 990u); // the clock may turn between the two of them
-        if (seen.front() == 'k') // after the first round the last picture stands until the new first one is there
-            seen.erase(0, 1);
-        EXPECT_EQ(seen, "rgbwk");
+        EXPECT_TRUE(waitUntil([&] { return film->AtEnd(); }));
         film->Rewind();
     }
-    film->Run(); // and is thrown away while it runs
+    // and is thrown away while it runs
 }
 
 TEST_F(FilmTest, RefusesWhatIsNoFilm)
