@@ -1,10 +1,9 @@
 #include "controls/ranger.h"
 
 #include "controls/button.h"
+#include "controls/parts.h"
 #include "controls/thumb.h"
 #include "core/base/text.h"
-#include "core/layout/layout.h"
-#include "core/ui/ui.h"
 
 #include <algorithm>
 #include <utility>
@@ -76,17 +75,6 @@ i32 ozu_Ranger::InitFromLdl(const char* name)
 }
 
 // ---- thumb and buttons --------------------------------------------------------------------------------------------
-
-// From the block "ranger.name", or without a picture and size of its own where the layout has none.
-template <class T>
-static std::unique_ptr<T> MakePart(i32* result, const char* block, const char* name, ozu_ControlCallback callback)
-{
-    const std::string part = std::string(block != nullptr ? block : "") + '.' + name;
-    T* made = block != nullptr && LdlBlockExists(part.c_str())
-        ? Make<T>(result, ozu_UniqueId(), part.c_str(), std::move(callback), nullptr)
-        : Make<T>(result, ozu_UniqueId(), 0, 0, 0, 0, std::move(callback), nullptr);
-    return std::unique_ptr<T>(made);
-}
 
 i32 ozu_Ranger::CreateChildren(const char* block)
 {
