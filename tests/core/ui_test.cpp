@@ -1,30 +1,10 @@
 #include "support/ui_test.h"
 
 #include "core/ui/action.h"
+#include "support/allocations.h"
 #include "support/rects.h"
 
-#include <cstdlib>
 #include <functional>
-#include <new>
-
-// Counts what the whole test program takes from the heap.
-static u64 g_Allocations = 0;
-
-void* operator new(std::size_t size)
-{
-    ++g_Allocations;
-    if (void* memory = std::malloc(size != 0 ? size : 1))
-        return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept
-{
-    std::free(memory);
-}
-void operator delete(void* memory, std::size_t) noexcept
-{
-    std::free(memory);
-}
 
 namespace {
 
@@ -183,12 +163,13 @@ TEST_F(ControlTest, AnIdleFrameAllocatesNothing)
 
     std::vector<ozu_MouseEvent> idle { At(300, 300) };
     m_ui.ProcessMouse(idle);
-    const u64 before = g_Allocations;
+    const u64 before = CountAllocations();
     for (int i = 0; i < 10; ++i) {
         m_ui.ProcessMouse(idle);
         m_ui.RunFrame();
     }
-    EXPECT_EQ(g_Allocations, before);
+    EXPECT_GT(before, 0u);
+    EXPECT_EQ(CountAllocations(), before);
 }
 
 TEST_F(ControlTest, TabGoesRoundTheFrontWindowOncePerPress)
