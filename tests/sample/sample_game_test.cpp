@@ -7,6 +7,7 @@
 #include "core/layout/registry.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"
+#include "media/video/movie.h"
 
 #include <filesystem>
 
@@ -145,4 +146,25 @@ TEST_F(SampleGameTest, SinglePlayerMenuAndCredits)
     Open({ "splash_single_player", "splash_single_historical", "splash_instant_action", "splash_training",
         "splash_back", "credit_box" });
     Save("single_player");
+}
+
+TEST_F(SampleGameTest, TitleFilm)
+{
+    const std::unique_ptr<ozu_DirectMovieResource> manager(new ozu_DirectMovieResource);
+    manager->AddSearchPath(".\\SHELL\\MOVIES");
+    ozu_DirectMovie* film = manager->Load("title.avi");
+    ASSERT_NE(film, nullptr);
+    const RECT rect { 0, 60, 640, 420 };
+    ASSERT_EQ(film->Open(0, m_ui.GetScreenSurface(), &rect), result::k_Ok);
+    ASSERT_EQ(film->Play(), result::k_Ok);
+
+    static constexpr u32 k_PictureMs = 50;
+    for (u32 ms = 0; ms <= 8100; ms += k_PictureMs) {
+        film->NextFrame();
+        if (ms % 1000 == 0)
+            Save("title" + std::to_string(ms / 1000));
+        MachineTest::Run(k_PictureMs);
+    }
+    EXPECT_TRUE(film->IsFinished());
+    manager->Release(film);
 }

@@ -23,7 +23,8 @@ static std::string Unwrap(std::string text)
     return text;
 }
 
-// The defs of a drawing: its other parts only show them to those who look at it alone.
+// The defs of a drawing: its other parts only show them to those who look at it
+// alone.
 static std::string GetDefs(const fs::path& file)
 {
     static constexpr std::string_view k_Start = "<defs>", k_End = "</defs>";
@@ -49,16 +50,21 @@ std::string DrawingTable::Compose(const Drawing& drawing) const
     if (root == text.npos || end == text.npos)
         throw SampleError({ drawing.file, 0 }, "is no drawing");
 
-    // The size and the state take the place of the root's own; the file's are for those who look at it alone.
+    // The size and the state take the place of the root's own; the file's are for
+    // those who look at it alone.
     std::string tag = text.substr(root, end - root);
     tag = std::regex_replace(tag, std::regex(R"(\s(width|height|class)="[^"]*")"), " ");
     tag += " width=\"" + std::to_string(drawing.width) + "\" height=\"" + std::to_string(drawing.height) + "\" class=\""
         + drawing.state + "\"";
     text.replace(root, end + 1 - root, tag + "><style>" + m_style + "</style>" + m_parts);
-    return std::regex_replace(text, std::regex(R"re("parts\.svg#)re"), "\"#");
+    static constexpr std::string_view k_Shared = "\"parts.svg";
+    for (std::size_t at = text.find(k_Shared); at != text.npos; at = text.find(k_Shared, at))
+        text.replace(at, k_Shared.size(), "\"");
+    return text;
 }
 
-// Runs a program and waits for it. False when it failed; what it complained about is in the log.
+// Runs a program and waits for it. False when it failed; what it complained
+// about is in the log.
 static bool Run(std::vector<std::string> words, const fs::path& log)
 {
     std::vector<char*> arguments;
@@ -78,9 +84,11 @@ static bool Run(std::vector<std::string> words, const fs::path& log)
     return waitpid(child, &status, 0) == child && status == 0;
 }
 
-void DrawingTable::Render(const Drawing& drawing, const std::string& svg, const fs::path& target) const
+// Two drawings can look the same and have one target: each works beside it
+// under a name of its own.
+static void Render(const Drawing& drawing, const std::string& svg, const fs::path& target, std::size_t job)
 {
-    const std::string base = target.parent_path() / target.stem();
+    const std::string base = target.string() + std::to_string(job);
     const fs::path source = base + ".svg", log = base + ".log", aside = base + ".new";
     std::ofstream(source, std::ios::binary) << svg;
     const bool drawn = Run({ "rsvg-convert", "--format", "png", "--output", aside, source }, log);
@@ -95,33 +103,67 @@ void DrawingTable::Render(const Drawing& drawing, const std::string& svg, const 
     fs::rename(aside, target);
 }
 
-std::vector<Picture> DrawingTable::Draw(const std::vector<Drawing>& drawings) const
+std::vector<Picture> DrawingTable::Draw(const std::vector<Drawing>& drawings)
 {
-    std::vector<Picture> pictures(drawings.size());
-    std::vector<std::string> names(drawings.size());
-    std::vector<std::exception_ptr> failures(drawings.size());
+    struct Job
+    {
+        std::string svg;
+        fs::path file;
+        std::exception_ptr failure;
+    };
+    std::vector<Job> jobs;
+    for (const Drawing& drawing : drawings) {
+        std::string svg = Compose(drawing);
+        const fs::path file = Keep(svg, ".png");
+        jobs.push_back({ std::move(svg), file, nullptr });
+    }
+
+    std::vector<Picture> pictures(jobs.size());
     std::atomic<std::size_t> next = 0;
     const auto work = [&] {
-        for (std::size_t i = next++; i < drawings.size(); i = next++) {
+        for (std::size_t i = next++; i < jobs.size(); i = next++) {
             try {
-                const std::string svg = Compose(drawings[i]);
-                names[i] = std::to_string(std::hash<std::string> {}(svg)) + ".png";
-                if (!fs::exists(m_kept / names[i]))
-                    Render(drawings[i], svg, m_kept / names[i]);
-                pictures[i] = ReadPng(m_kept / names[i]);
+                if (!fs::exists(jobs[i].file))
+                    Render(drawings[i], jobs[i].svg, jobs[i].file, i);
+                pictures[i] = ReadPng(jobs[i].file);
             } catch (...) {
-                failures[i] = std::current_exception();
+                jobs[i].failure = std::current_exception();
             }
         }
     };
     {
-        std::vector<std::jthread> workers(std::clamp(std::thread::hardware_concurrency(), 1u, 8u));
-        for (std::jthread& worker : workers)
-            worker = std::jthread(work);
+        std::vector<std::jthread> workers;
+        for (u32 i = 0; i < std::clamp(std::thread::hardware_concurrency(), 1u, 8u); ++i)
+            workers.emplace_back(work);
     }
-    for (const std::exception_ptr& failure : failures) {
-        if (failure != nullptr)
-            std::rethrow_exception(failure);
+    for (const Job& job : jobs) {
+        if (job.failure != nullptr)
+            std::rethrow_exception(job.failure);
     }
     return pictures;
+}
+
+// ---- what is kept
+// ---------------------------------------------------------------------------------------------------
+
+fs::path DrawingTable::Keep(const std::string& source, const std::string& extension)
+{
+    return *m_used.insert(m_kept / (std::to_string(std::hash<std::string> {}(source)) + extension)).first;
+}
+
+fs::path DrawingTable::Keep(
+    const std::vector<Drawing>& drawings, const std::string& recipe, const std::string& extension)
+{
+    std::string source = recipe;
+    for (const Drawing& drawing : drawings)
+        source += Compose(drawing);
+    return Keep(source, extension);
+}
+
+void DrawingTable::RemoveUnused()
+{
+    for (const fs::path& file : ListFiles(m_kept)) {
+        if (!m_used.contains(file))
+            fs::remove(file);
+    }
 }

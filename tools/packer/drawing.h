@@ -4,6 +4,7 @@
 #include "core/base/types.h"
 
 #include <filesystem>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -20,8 +21,8 @@ struct Picture
     const Pixel& At(int x, int y) const { return pixels[static_cast<std::size_t>(y * width + x)]; }
 };
 
-// One way to draw a file of sample/pictures: at a size, in a state. The state is a class of the drawing's root, by
-// which style.css tells its looks apart.
+// One way to draw a file of sample/pictures: at a size, in a state. The state
+// is a class of the drawing's root, by which style.css tells its looks apart.
 struct Drawing
 {
     std::filesystem::path file;
@@ -29,20 +30,27 @@ struct Drawing
     std::string state;
 };
 
-// Draws with what all drawings share: the colours of style.css and the parts of parts.svg. What was drawn before is
-// kept in a folder, so that only changed drawings cost time.
+// Draws with what all drawings share: the colours of style.css and the parts of
+// parts.svg. Keeps in a folder what it has made, so that only changed drawings
+// cost time.
 class DrawingTable
 {
 public:
     DrawingTable(const std::filesystem::path& pictures, std::filesystem::path kept);
 
-    // In the order given.
-    std::vector<Picture> Draw(const std::vector<Drawing>& drawings) const;
+    std::vector<Picture> Draw(const std::vector<Drawing>& drawings); // in the order given
+
+    // Where to keep something that is made of these drawings and a recipe. When
+    // the file is there, it is up to date.
+    std::filesystem::path Keep(
+        const std::vector<Drawing>& drawings, const std::string& recipe, const std::string& extension);
+    void RemoveUnused(); // what nobody has asked for
 
 private:
     std::string Compose(const Drawing& drawing) const;
-    void Render(const Drawing& drawing, const std::string& svg, const std::filesystem::path& target) const;
+    std::filesystem::path Keep(const std::string& source, const std::string& extension);
 
     std::string m_style, m_parts;
     std::filesystem::path m_kept;
+    std::set<std::filesystem::path> m_used;
 };

@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -15,18 +16,25 @@ public:
         : m_folder(std::move(folder))
     { }
 
-    // By its place in the game: "data/COUNTER.DAT". Everything that the shell writes again has to be such a file.
+    // By its place in the game: "data/COUNTER.DAT". Everything that the shell
+    // writes again has to be such a file.
     void AddFile(const std::string& name, std::vector<u8> bytes);
     void AddFile(const std::string& name, const std::string& text)
     {
         AddFile(name, std::vector<u8>(text.begin(), text.end()));
     }
 
-    // For the project archive. Found by name before the folders that "where" lists.
+    // For the project archive. Found by name before the folders that "where"
+    // lists.
     void AddArchived(const std::string& name, const std::string& type, const std::string& bytes);
 
-    // Writes what differs from the last time, and removes what has gone. A file that the player's game has changed
-    // since stays as it is until its source changes.
+    // What a layout can name: "arrow.bmp", "touch.wav".
+    void AddMediaName(const std::string& name) { m_media.insert(name); }
+    const std::set<std::string>& GetMediaNames() const { return m_media; }
+
+    // Writes what differs from the last time, and removes what has gone. A file
+    // that the player's game has changed since stays as it is until its source
+    // changes.
     void Write();
 
 private:
@@ -38,4 +46,5 @@ private:
     std::filesystem::path m_folder;
     std::map<std::string, std::vector<u8>> m_files;
     std::vector<ArchiveFile> m_archived;
+    std::set<std::string> m_media;
 };

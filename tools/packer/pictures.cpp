@@ -11,8 +11,8 @@ namespace fs = std::filesystem;
 
 static constexpr std::size_t k_LongestName = 8;
 
-// Each line of pictures.txt: NAME DRAWING SIZE [STATE...] [soft]. With states, "*" in the name is the first letter of
-// each, or what stands before its '='.
+// Each line of pictures.txt: NAME DRAWING SIZE [STATE...] [soft]. With states,
+// "*" in the name is the first letter of each, or what stands before its '='.
 namespace {
 
 struct Entry
@@ -56,10 +56,11 @@ static std::vector<Entry> ReadEntries(const fs::path& folder)
     return entries;
 }
 
-// ---- pixels -------------------------------------------------------------------------------------------------------
+// ---- pixels
+// -------------------------------------------------------------------------------------------------------
 
-// Colours of the palette lie on the screen's 32 levels and stay as they are. What lies between two levels is mixed from
-// both in a fixed pattern.
+// Colours of the palette lie on the screen's 32 levels and stay as they are.
+// What lies between two levels is mixed from both in a fixed pattern.
 static u8 Dither(u8 value, int x, int y)
 {
     static constexpr int k_Pattern[4][4] = { { 0, 8, 2, 10 }, { 12, 4, 14, 6 }, { 3, 11, 1, 9 }, { 15, 7, 13, 5 } };
@@ -79,7 +80,8 @@ static std::vector<u8> MakeRim(const Entry& entry, const Picture& picture, Pixel
         for (int x = 0; x < picture.width; ++x) {
             const auto [red, green, blue, alpha] = picture.At(x, y);
             u16 pixel = PackPixel(format, Dither(red, x, y), Dither(green, x, y), Dither(blue, x, y));
-            // Black is the colour that keyed pictures don't show: nothing else may have it.
+            // Black is the colour that keyed pictures don't show: nothing else may
+            // have it.
             if (!entry.soft && alpha < 128)
                 pixel = 0;
             else if (pixel == 0)
@@ -99,20 +101,21 @@ static std::vector<u8> MakeAlp(const Picture& picture)
     return record.Take();
 }
 
-void PackPictures(const fs::path& sample, const fs::path& kept, GameFolder& game)
+void PackPictures(const fs::path& sample, DrawingTable& table, GameFolder& game)
 {
     const fs::path folder = sample / "pictures";
     const std::vector<Entry> entries = ReadEntries(folder);
     std::vector<Drawing> drawings;
     for (const Entry& entry : entries)
         drawings.push_back(entry.drawing);
-    const std::vector<Picture> pictures = DrawingTable(folder, kept).Draw(drawings);
+    const std::vector<Picture> pictures = table.Draw(drawings);
 
     using Records = std::vector<std::pair<std::string, std::vector<u8>>>;
     Records narrow, wide, soft;
     for (std::size_t i = 0; i < entries.size(); ++i) {
         narrow.emplace_back(entries[i].name + ".rim", MakeRim(entries[i], pictures[i], PixelFormat::Rgb555));
         wide.emplace_back(entries[i].name + ".rim", MakeRim(entries[i], pictures[i], PixelFormat::Rgb565));
+        game.AddMediaName(entries[i].name + ".bmp");
         if (entries[i].soft)
             soft.emplace_back(entries[i].name + ".alp", MakeAlp(pictures[i]));
     }

@@ -21,7 +21,8 @@ std::string ReadText(const fs::path& path)
     return { std::istreambuf_iterator(file), {} };
 }
 
-// ---- recipes ----------------------------------------------------------------------------------------------------
+// ---- recipes
+// ----------------------------------------------------------------------------------------------------
 
 const std::string& Recipe::GetWord(std::size_t index) const
 {

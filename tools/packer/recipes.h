@@ -1,4 +1,5 @@
-// The text files of the sample game, and how a person learns what is wrong with one.
+// The text files of the sample game, and how a person learns what is wrong with
+// one.
 #pragma once
 
 #include <filesystem>
@@ -29,7 +30,8 @@ void Warn(const Place& place, const std::string& text);
 
 std::string ReadText(const std::filesystem::path& path);
 
-// One line of a recipe file: words between blanks; double quotes hold a word together. '#' begins a comment.
+// One line of a recipe file: words between blanks; double quotes hold a word
+// together. '#' begins a comment.
 class Recipe
 {
 public:

@@ -7,40 +7,40 @@
 #include <numbers>
 #include <random>
 
-namespace {
-
-constexpr int k_Rate = 22050; // the shell plays one channel of 8 bits at this rate, and nothing else
-
 enum class Wave { Sine, Triangle, Square, Noise };
 
-// A line of sounds.txt: NAME WAVE [at=SECONDS] [for=SECONDS] [pitch=HERTZ] [to=HERTZ] [loud=0..1] [rise=SECONDS]
+// One tone of a sound: rises within a moment, then fades until its end.
 struct Tone
 {
     Wave wave = Wave::Sine;
-    double at, length, pitch, endPitch, loud, rise;
-
-    explicit Tone(const Recipe& recipe);
-    void AddTo(std::vector<double>& sound) const;
+    double at = 0, length = 0; // seconds
+    double pitch = 0, endPitch = 0;
+    double loud = 0, rise = 0;
 };
 
-} // namespace
-
-Tone::Tone(const Recipe& recipe)
-    : at(recipe.Find("at", 0))
-    , length(recipe.Find("for", 0.1))
-    , pitch(recipe.Find("pitch", 440))
-    , endPitch(recipe.Find("to", pitch))
-    , loud(recipe.Find("loud", 0.5))
-    , rise(recipe.Find("rise", 0.002))
+static Wave GetWave(const Recipe& recipe)
 {
     static constexpr std::string_view k_Waves[] = { "sine", "triangle", "square", "noise" };
     const auto* name = std::ranges::find(k_Waves, recipe.GetWord(1));
     if (name == std::end(k_Waves))
         throw SampleError(recipe.GetPlace(), "no wave is called \"" + recipe.GetWord(1) + '"');
-    wave = static_cast<Wave>(name - k_Waves);
+    return static_cast<Wave>(name - k_Waves);
 }
 
-static double GetWave(Wave wave, double turns, double noise)
+// "A4", "C#3".
+static double GetPitch(const std::string& note, const Place& place)
+{
+    static constexpr std::string_view k_Names = "C D EF G A B";
+    const std::size_t name = k_Names.find(note[0]);
+    const bool sharp = note.size() == 3 && note[1] == '#';
+    const int octave = note.back() - '0';
+    if (name == k_Names.npos || note.size() != 2u + sharp || octave < 0 || octave > 8)
+        throw SampleError(place, '"' + note + "\" is no note, like A4 or C#3");
+    const int halfSteps = octave * 12 + static_cast<int>(name) + sharp - (4 * 12 + 9);
+    return 440 * std::pow(2, halfSteps / 12.0);
+}
+
+static double GetHeight(Wave wave, double turns, double noise)
 {
     const double part = turns - std::floor(turns);
     switch (wave) {
@@ -52,49 +52,100 @@ static double GetWave(Wave wave, double turns, double noise)
     return 0;
 }
 
-void Tone::AddTo(std::vector<double>& sound) const
+// In a loop, what sounds on at the end goes on at the beginning.
+static void Add(const Tone& tone, std::vector<double>& sound, bool isLoop)
 {
-    const auto first = static_cast<std::size_t>(at * k_Rate), count = static_cast<std::size_t>(length * k_Rate);
-    sound.resize(std::max(sound.size(), first + count));
+    const auto first = static_cast<std::size_t>(tone.at * k_SoundRate);
+    const auto count = static_cast<std::size_t>(tone.length * k_SoundRate);
+    if (!isLoop)
+        sound.resize(std::max(sound.size(), first + count));
     std::minstd_rand random;
     std::uniform_real_distribution<double> spread(-1, 1);
-    double turns = 0, noise = 0;
-    for (std::size_t i = 0; i < count; ++i) {
-        const double seconds = static_cast<double>(i) / k_Rate, part = seconds / length;
-        const double hertz = pitch * std::pow(endPitch / pitch, part);
-        turns += hertz / k_Rate;
-        noise += (spread(random) - noise) * std::min(1.0, hertz * 6 / k_Rate); // the pitch of a noise is its brightness
-        const double fade = (1 - part) * (1 - part);
-        sound[first + i] += loud * std::min(1.0, seconds / rise) * fade * GetWave(wave, turns, noise);
+    const double bend
+        = std::pow(tone.endPitch / tone.pitch, 1.0 / static_cast<double>(std::max<std::size_t>(count, 1)));
+    double turns = 0, noise = 0, pitch = tone.pitch;
+    for (std::size_t i = 0; i < count; ++i, pitch *= bend) {
+        const double seconds = static_cast<double>(i) / k_SoundRate, left = 1 - seconds / tone.length;
+        turns += pitch / k_SoundRate;
+        noise += (spread(random) - noise) * std::min(1.0, pitch * 6 / k_SoundRate); // the pitch of a noise: how bright
+        const double loud = tone.loud * std::min(1.0, seconds / tone.rise) * left * left;
+        sound[(first + i) % sound.size()] += loud * GetHeight(tone.wave, turns, noise);
     }
 }
 
-static std::vector<u8> MakeWav(const std::vector<double>& sound)
+static void Add(const Recipe& recipe, std::vector<double>& sound, bool isLoop)
 {
-    const auto size = static_cast<u32>(sound.size());
-    ByteWriter file;
-    file.WriteText("RIFF");
-    file.WriteU32(36 + size);
-    file.WriteText("WAVEfmt ");
-    file.WriteU32(16);
-    file.WriteU16(1);
-    file.WriteU16(1);
-    file.WriteU32(k_Rate);
-    file.WriteU32(k_Rate);
-    file.WriteU16(1);
-    file.WriteU16(8);
-    file.WriteText("data");
-    file.WriteU32(size);
-    for (double value : sound)
-        file.WriteU8(static_cast<u8>(std::lround(std::clamp(value, -1.0, 1.0) * 127 + 128)));
-    return file.Take();
+    Tone tone { GetWave(recipe), recipe.Find("at", 0), recipe.Find("for", 0.1), recipe.Find("pitch", 440), 0,
+        recipe.Find("loud", 0.5), recipe.Find("rise", 0.002) };
+    tone.endPitch = recipe.Find("to", tone.pitch);
+    const double beat = recipe.Find("beat", 0.5);
+    bool hasNotes = false;
+    for (std::size_t i = 2; i < recipe.GetCount(); ++i) {
+        const std::string& note = recipe.GetWord(i);
+        if (note.find('=') != note.npos)
+            continue;
+        hasNotes = true;
+        if (note != ".") {
+            tone.pitch = tone.endPitch = GetPitch(note, recipe.GetPlace());
+            Add(tone, sound, isLoop);
+        }
+        tone.at += beat;
+    }
+    if (!hasNotes)
+        Add(tone, sound, isLoop);
 }
 
-void PackSounds(const std::filesystem::path& sample, GameFolder& game)
+Sounds MakeSounds(const std::filesystem::path& sample)
 {
-    std::map<std::string, std::vector<double>> sounds;
-    for (const Recipe& recipe : ReadRecipes(sample / "sounds/sounds.txt"))
-        Tone(recipe).AddTo(sounds[recipe.GetWord(0)]);
-    for (const auto& [name, sound] : sounds)
-        game.AddFile(name + ".wav", MakeWav(sound));
+    Sounds sounds;
+    std::map<std::string, bool> loops;
+    for (const Recipe& recipe : ReadRecipes(sample / "sounds/sounds.txt")) {
+        const std::string& name = recipe.GetWord(0);
+        if (recipe.GetWord(1) == "loop") {
+            sounds[name].resize(static_cast<std::size_t>(recipe.GetNumber(2) * k_SoundRate));
+            loops[name] = true;
+        } else {
+            Add(recipe, sounds[name], loops[name]);
+        }
+    }
+    return sounds;
+}
+
+// ---- files
+// ----------------------------------------------------------------------------------------------------------
+
+std::vector<u8> ToBytes(const std::vector<double>& sound)
+{
+    // A little noise, so that quiet tones don't turn into steps.
+    std::minstd_rand random;
+    std::uniform_real_distribution<double> spread(-0.5, 0.5);
+    std::vector<u8> bytes;
+    bytes.reserve(sound.size());
+    for (const double height : sound)
+        bytes.push_back(static_cast<u8>(std::lround(std::clamp(height * 127 + spread(random), -127.0, 127.0) + 128)));
+    return bytes;
+}
+
+void PackSounds(const Sounds& sounds, GameFolder& game)
+{
+    for (const auto& [name, sound] : sounds) {
+        const std::vector<u8> bytes = ToBytes(sound);
+        const auto size = static_cast<u32>(bytes.size());
+        ByteWriter file;
+        file.WriteText("RIFF");
+        file.WriteU32(36 + size);
+        file.WriteText("WAVEfmt ");
+        file.WriteU32(16);
+        file.WriteU16(1);
+        file.WriteU16(1);
+        file.WriteU32(k_SoundRate);
+        file.WriteU32(k_SoundRate);
+        file.WriteU16(1);
+        file.WriteU16(8);
+        file.WriteText("data");
+        file.WriteU32(size);
+        file.WriteBytes(bytes);
+        game.AddFile(name + ".wav", file.Take());
+        game.AddMediaName(name + ".wav");
+    }
 }

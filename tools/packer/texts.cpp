@@ -1,6 +1,6 @@
 #include "packer/texts.h"
 
-#include "packer/recipes.h"
+#include "packer/layout_check.h"
 
 #include <algorithm>
 
@@ -22,6 +22,7 @@ static void AddArchived(const fs::path& file, GameFolder& game)
 
 void PackTexts(const fs::path& sample, GameFolder& game)
 {
+    LayoutCheck(sample / "layout", game.GetMediaNames()).Read("KX3SHELL.LDL");
     for (const char* folder : { "layout", "texts" }) {
         for (const fs::path& file : ListFiles(sample / folder))
             AddArchived(file, game);

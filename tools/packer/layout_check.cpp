@@ -1,0 +1,120 @@
+#include "packer/layout_check.h"
+
+#include <strings.h>
+
+#include <algorithm>
+#include <sstream>
+
+static std::string ToLower(std::string text)
+{
+    std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
+    return text;
+}
+
+static bool IsOneOf(const std::string& word, std::initializer_list<const char*> words)
+{
+    return std::ranges::any_of(words, [&](const char* one) { return strcasecmp(word.c_str(), one) == 0; });
+}
+
+void LayoutCheck::Read(const std::string& file)
+{
+    if (!m_read.insert(ToLower(file)).second)
+        return;
+    const std::vector<std::filesystem::path> files = ListFiles(m_folder);
+    const auto found = std::ranges::find_if(
+        files, [&](const auto& path) { return strcasecmp(path.filename().c_str(), file.c_str()) == 0; });
+    if (found == files.end())
+        throw SampleError({ m_folder / file, 0 }, "is missing");
+
+    Place place { *found, 0 };
+    std::istringstream text(ReadText(*found));
+    for (std::string line; std::getline(text, line);) {
+        ++place.line;
+        line.erase(0, line.find_first_not_of(" \t"));
+        if (line.starts_with('$'))
+            break;
+        if (!line.empty() && !line.starts_with('#'))
+            ReadLine(line, place);
+    }
+    if (!m_open.empty())
+        Warn(place, '"' + m_open.back().name + "\" is not closed");
+    m_open.clear();
+}
+
+void LayoutCheck::ReadLine(const std::string& line, const Place& place)
+{
+    const std::string word = line.substr(0, line.find_first_of(" \t"));
+    if (IsOneOf(word, { "import" })) {
+        const std::size_t start = line.find('"') + 1;
+        Read(line.substr(start, line.rfind('"') - start));
+    } else if (IsOneOf(word, { "int", "double", "string", "bool", "rect" })) {
+        ReadAttribute(line, place);
+    } else if (line == "}") {
+        if (m_open.empty())
+            Warn(place, "there is nothing to close here");
+        else
+            m_open.pop_back();
+    } else if (line.ends_with(" {")) {
+        OpenBlock(line.substr(0, line.size() - 2), place);
+    } else {
+        Warn(place,
+            "is neither a block (\"name {\", with a blank), nor an "
+            "attribute, nor a lone \"}\"");
+    }
+}
+
+void LayoutCheck::OpenBlock(const std::string& header, const Place& place)
+{
+    const std::string name = header.substr(0, header.find_first_of(" :"));
+    std::istringstream parts(header.substr(std::min(header.find(':'), header.size())));
+    for (std::string part; std::getline(parts, part, ':');) {
+        std::erase(part, ' ');
+        if (!part.empty() && !m_blocks.contains(part))
+            Warn(place, "there is no \"" + part + "\" above this line");
+    }
+    if (m_open.empty())
+        m_blocks.insert(name);
+    m_open.push_back({ name });
+}
+
+void LayoutCheck::ReadAttribute(const std::string& line, const Place& place)
+{
+    std::istringstream words(line);
+    std::string type, name, value;
+    words >> type >> name >> std::ws;
+    std::getline(words, value);
+    if (m_open.empty())
+        return Warn(place, "stands in no block");
+    if (value.find_last_not_of(" \t\r") + 1 != value.size())
+        Warn(place, "has blanks behind its value, which then counts for something else");
+    if (IsOneOf(type, { "bool" }) && !IsOneOf(value, { "TRUE", "FALSE" }))
+        Warn(place, "is TRUE or FALSE");
+    if (IsOneOf(name, { "numstrings" }))
+        m_open.back().hasStringCount = true;
+    if (!IsOneOf(type, { "string" }))
+        return;
+    if (value.size() < 2 || value.front() != '"' || value.back() != '"')
+        return Warn(place, "needs its text between quotation marks");
+    CheckString(ToLower(name), value.substr(1, value.size() - 2), place);
+}
+
+void LayoutCheck::CheckString(const std::string& name, const std::string& text, const Place& place)
+{
+    if (text.find_first_of("{}") != text.npos)
+        Warn(place, "a text cannot hold a brace: the block would end there");
+
+    const std::string file = ToLower(text);
+    const bool isMedia = file.ends_with(".bmp") || file.ends_with(".tga") || file.ends_with(".wav");
+    if (isMedia && !m_media.contains(file))
+        Warn(place, "there is no picture or sound \"" + text + '"');
+
+    static constexpr std::string_view k_Key = "string";
+    if (name.starts_with(k_Key) && name.find_first_not_of("0123456789", k_Key.size()) == name.npos
+        && name.size() > k_Key.size()) {
+        Block& table = m_open.back();
+        const int number = std::stoi(name.substr(k_Key.size()));
+        if (number != table.nextString && !table.hasStringCount)
+            Warn(place, "a table without \"numstrings\" ends at its first gap");
+        table.nextString = number + 1;
+    }
+}
