@@ -96,9 +96,10 @@ static void Render(const Drawing& drawing, const std::string& svg, const fs::pat
     fs::remove(source);
     fs::remove(log);
     if (!drawn) {
-        std::smatch line;
-        const bool named = std::regex_search(complaint, line, std::regex("line ([0-9]+)"));
-        throw SampleError({ drawing.file, named ? std::stoi(line[1]) : 0 }, complaint);
+        std::smatch fault;
+        if (std::regex_search(complaint, fault, std::regex("line ([0-9]+) column [0-9]+ of data: ([^\n]*)")))
+            throw SampleError({ drawing.file, std::stoi(fault[1]) }, fault[2]);
+        throw SampleError({ drawing.file, 0 }, complaint);
     }
     fs::rename(aside, target);
 }
