@@ -6,7 +6,6 @@
 #include "media/resources/project_archive_format.h"
 
 #include <algorithm>
-#include <cstring>
 #include <map>
 #include <memory>
 #include <utility>
