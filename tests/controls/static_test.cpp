@@ -3,6 +3,7 @@
 #include "controls/button.h"
 #include "controls/string_table.h"
 #include "controls/tip_window.h"
+#include "media/pixels/surface.h"
 #include "support/ui_test.h"
 
 namespace {
@@ -29,6 +30,18 @@ TEST_F(StaticTest, ALabelLeavesThePressToWhatLiesUnderIt)
 
     auto& made = New<ozu_Static>(1, 0, 0, 50, 20, "A long text", 6u);
     EXPECT_STREQ(made.GetText(), "A long");
+}
+
+TEST_F(StaticTest, ANewTextLeavesTheTextBehindItWhereItIs)
+{
+    auto& label = Make<ozu_Static>("int\txpix\t60\nstring\ttext\t\"new\"\n");
+    Make<ozu_Static>("int\twidthpix\t200\nint\theightpix\t40\nstring\ttext\t\"What a panel is called\"\n");
+    const ozu_Surface& surface = *m_window.GetColourSurface();
+    const auto getPixels = [&] { return std::string(surface.GetBits(), surface.GetBits() + 60 * surface.GetPitch()); };
+    m_window.DrawTree(nullptr, 0, 0);
+    const std::string whole = getPixels();
+    label.DrawTree(nullptr, 0, 0);
+    EXPECT_TRUE(getPixels() == whole);
 }
 
 TEST_F(StaticTest, AStringTableNumbersItsTexts)

@@ -131,9 +131,15 @@ public:
         : ozu_Surface(result, static_cast<u32>(part.right - part.left), static_cast<u32>(part.bottom - part.top),
             whole.GetBitsPerPixel(), whole.GetPitch(),
             whole.GetBits() + part.top * whole.GetPitch() + part.left * static_cast<i32>(whole.GetBytesPerPixel()))
+        , m_textArea(ozu_Rect::Offset(whole.GetTextArea(), -part.left, -part.top))
     {
         m_nFormat = whole.GetFormat();
     }
+
+    RECT GetTextArea() const override { return m_textArea; }
+
+private:
+    const RECT m_textArea;
 };
 
 } // namespace

@@ -39,6 +39,9 @@ public:
     ozu_Surface* GetAlphaSurface() const { return m_pAlphaSurface; }
     ozu_Surface* SetAlphaSurface(ozu_Surface* alpha); // 8 bits, not owned; returns the previous one
 
+    // Where texts are laid out: larger than a surface that shows only a part of something.
+    virtual RECT GetTextArea() const { return { 0, 0, static_cast<i32>(m_nWidth), static_cast<i32>(m_nHeight) }; }
+
     // The colour as a pixel of this surface; red alone where pixels are indices.
     std::optional<u32> PackColour(u32 red, u32 green, u32 blue) const;
 

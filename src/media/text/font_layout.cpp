@@ -214,13 +214,17 @@ i32 ozu_Font::DrawString(
     if (surface->GetBitsPerPixel() != 16)
         return result::k_Missing;
 
+    // With a clip a text may begin beyond the edge, as a scrolled one does. Without one it moves inside.
     const RECT whole { 0, 0, static_cast<i32>(surface->GetWidth()), static_cast<i32>(surface->GetHeight()) };
-    RECT wholeRect = whole, wholeClip = whole;
+    const RECT textArea = surface->GetTextArea();
+    RECT wholeRect = textArea, wholeClip = whole;
     if (rect == nullptr)
         rect = &wholeRect;
+    else if (clip == nullptr && !ozu_Rect::Clip(rect, &textArea))
+        return result::k_Ok;
     if (clip == nullptr)
         clip = &wholeClip;
-    if (!ozu_Rect::Clip(rect, &whole) || !ozu_Rect::Clip(clip, &whole) || !Overlap(*rect, *clip))
+    if (!ozu_Rect::Clip(clip, &whole) || !Overlap(*rect, *clip))
         return result::k_Ok;
 
     // Whoever calls may hold the lock already.
