@@ -1,15 +1,21 @@
 #include "sample/sample_game_test.h"
 
 #include "controls/button.h"
+#include "controls/ranger.h"
 #include "controls/static.h"
 #include "controls/string_table.h"
+#include "controls/switch.h"
 #include "core/layout/layout.h"
 #include "core/layout/registry.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"
 #include "media/video/movie.h"
+#include "support/source_folder.h"
 
+#include <algorithm>
 #include <filesystem>
+#include <fstream>
+#include <sstream>
 
 namespace fs = std::filesystem;
 
@@ -67,18 +73,29 @@ private:
 
 } // namespace
 
+static bool IsMadeOf(const ldl_DataBlock& block, std::string_view part)
+{
+    return std::ranges::any_of(block.GetTemplateBlocks(),
+        [&](const ldl_DataBlock* one) { return one->GetShortName() == part || IsMadeOf(*one, part); });
+}
+
 void SampleGameTest::Build(const ldl_DataBlock& block, ozu_Region& parent)
 {
     for (const auto& child : block.GetChildren()) {
-        const std::string name = child->GetFullName();
-        if (name.ends_with("color0") || name.ends_with("color1") || name.ends_with(".tipwindow"))
+        const char* name = child->GetFullName().c_str();
+        if (std::string_view(name).ends_with(".tipwindow"))
             continue;
         ozu_Control* control = nullptr;
-        if (child->FindChild("color0") != nullptr)
-            control = &New<TextButton>(ozu_UniqueId(), name.c_str());
+        if (IsMadeOf(*child, "button"))
+            control = &New<TextButton>(ozu_UniqueId(), name);
+        else if (IsMadeOf(*child, "switch"))
+            control = &New<ozu_Switch>(ozu_UniqueId(), name, nullptr, nullptr);
+        else if (IsMadeOf(*child, "slider") || IsMadeOf(*child, "scrollbar"))
+            control = &New<ozu_Ranger>(ozu_UniqueId(), name, nullptr, nullptr);
         else
-            control = &New<ozu_Static>(ozu_UniqueId(), name.c_str());
-        Build(*child, *control);
+            control = &New<ozu_Static>(ozu_UniqueId(), name);
+        if (dynamic_cast<ozu_Static*>(control) != nullptr)
+            Build(*child, *control);
         parent.AddChild(control);
     }
 }
@@ -138,6 +155,19 @@ TEST_F(SampleGameTest, MainMenu)
     Save("note");
     Open({ "dlg_delete_pilot" });
     Save("question");
+}
+
+// One of each part that pages are made of.
+TEST_F(SampleGameTest, Parts)
+{
+    std::ifstream file(GetSourceFolder() + "/tests/sample/parts.ldl");
+    std::stringstream text;
+    text << file.rdbuf();
+    AddLayout(text.str());
+    Open({ "partsheet" });
+    m_player.MoveTo(PointAt("partsheet.b2"));
+    Run(50);
+    Save("parts");
 }
 
 TEST_F(SampleGameTest, SinglePlayerMenuAndCredits)
