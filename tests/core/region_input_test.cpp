@@ -224,17 +224,24 @@ TEST_F(RegionInputTest, AHandlerMayDeleteWhatItBelongsTo)
     }
 }
 
-TEST_F(RegionInputTest, OnlyTheLastEventOfABatchRedraws)
+TEST_F(RegionInputTest, TheLastEventOfABatchRedrawsWhatChangedOnce)
 {
     Probe& top = NewTop({ 0, 0, 100, 100 });
-    top.SetDirty(dirty::k_Redraw);
+    Probe& child = NewProbe("", { 0, 0, 10, 10 }, &top);
+    child.SetDirty(dirty::k_Redraw);
     m_remaining = 1;
     Send(&top, 10, 10);
-    EXPECT_EQ(top.m_draws, 0);
+    EXPECT_EQ(top.m_draws + child.m_draws, 0);
     m_remaining = 0;
     Send(&top, 11, 10);
     Send(&top, 12, 10);
     EXPECT_EQ(top.m_draws, 1);
+    EXPECT_EQ(child.m_draws, 1);
+
+    child.SetDirty(dirty::k_Redraw);
+    Send(&top, 13, 10);
+    EXPECT_EQ(top.m_draws, 1);
+    EXPECT_EQ(child.m_draws, 2);
 }
 
 TEST_F(RegionInputTest, TheResultIsTheLargestOfTheTree)

@@ -330,13 +330,22 @@ bool ozu_Region::HasHiddenAncestor() const
     return region != nullptr;
 }
 
+// Ids tell siblings apart: a second child of the same id belongs here without a place of its own. Run-time ids count
+// down, so that one below all others needs no search. Lists have thousands of rows.
+bool ozu_Region::IsNewId(i32 id)
+{
+    if (id >= m_lowestChildId)
+        return FindChild(id) == nullptr;
+    m_lowestChildId = id;
+    return true;
+}
+
 i32 ozu_Region::AddChild(ozu_Region* child)
 {
     if (child == nullptr)
         return result::k_Missing;
 
-    // Ids tell siblings apart: a second child of the same id belongs here without a place of its own.
-    if (FindChild(child->m_id) == nullptr) {
+    if (IsNewId(child->m_id)) {
         m_children.AddTail(child);
         m_childrenChanged = true;
     }
@@ -352,7 +361,7 @@ i32 ozu_Region::InsertChild(ozu_Region* child, i32 index)
     if (index == count)
         return AddChild(child);
 
-    if (FindChild(child->m_id) == nullptr) {
+    if (IsNewId(child->m_id)) {
         auto position = m_children.GetHeadPosition();
         while (index-- > 0)
             m_children.GetNext(position);

@@ -163,8 +163,13 @@ private:
     i32 InitFromLdl(const char* block);
     void ApplyGeometry();
     bool HasHiddenAncestor() const; // or is hidden itself
+    bool IsNewId(i32 id);           // of a child that is about to be added
     void Adopt(ozu_Region* child, bool hide);
     void Unlink(ozu_Region* child); // no more than that: see RemoveChild
+
+    i32 m_lowestChildId = 0; // there ever was
+
+    bool IsDrawnByParent() const; // after the parent's handlers
 
     // Of the mouse walk. False: the event ends here, or the region is gone.
     using MouseHandler = void (ozu_Region::*)(const ozu_MouseEvent& event);

@@ -23,9 +23,18 @@ i32 ozu_Region::ProcessMouseEvent(const ozu_MouseEvent& event, bool active)
     m_previousX = m_x;
     m_previousY = m_y;
     // Who was taken out of its window by a handler has nothing left to draw on.
-    if (event.remaining == 0 && m_dirty != 0 && m_parent != nullptr)
+    if (event.remaining == 0 && m_dirty != 0 && m_parent != nullptr && !IsDrawnByParent())
         DrawTree(nullptr, 0, 0);
     return m_inputResult;
+}
+
+// A region that is about to draw itself draws all that is in it. The UI root leaves that to its windows.
+bool ozu_Region::IsDrawnByParent() const
+{
+    const ozu_Region* region = m_parent;
+    while (region->m_parent != nullptr && region->m_dirty == 0)
+        region = region->m_parent;
+    return region->m_parent != nullptr;
 }
 
 bool ozu_Region::PassToChildren(const ozu_MouseEvent& event, bool active)
