@@ -71,7 +71,7 @@ public:
     i32 ResetMouseState() override;
     i32 Tick() override;
     i32 DrawTree(ozu_Surface* surface, i32 dx, i32 dy) override;
-    i32 DrawImagesTree(ozu_Surface* surface, i32 dx, i32 dy) override;
+    i32 DrawTextTree(ozu_Surface* surface, i32 dx, i32 dy) override;
     i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
     i32 DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
     ozu_PopupWindow* CreatePopupWindow(ozu_Control* row) override;
@@ -120,48 +120,53 @@ protected:
     bool m_selectionRequired = false;
     bool m_marksSelection = true; // false: the rows show themselves that they are selected
     DragMode m_dragMode = DragMode::None;
-    i32 m_anchorRow = -1;      // under the pointer at the last press or step of a drag
-    bool m_autoScroll = false; // a drag has left the list
-    i32 m_sortColumn = -1;     // -1: as they were added
+    i32 m_anchorRow = -1;                  // under the pointer at the last press or step of a drag
+    bool m_autoScroll = false;             // a drag has left the list
+    i32 m_itemWidth = 0, m_itemHeight = 0; // given to every row and its cells, unless 0
+    i32 m_sortColumn = -1;                 // -1: as they were added
     i32 m_sortDirection = 1;
 
 private:
     i32 InitFromLdl(const char* block);
     i32 CreateChildren(const char* block, HeaderMaker makeHeader);
-    std::unique_ptr<ozu_Ranger> CreateRanger(i32* result, const char* block, const char* name, bool vertical);
+    std::unique_ptr<ozu_Ranger> CreateRanger(const char* block, const char* name, bool vertical);
 
-    void FitToItemSize(ozu_Control* row) const;
-    void OnRowsChanged();
-    void Measure(const ozu_Region& region);
-    void MeasureNewRow();
-    void MeasureView();
-    i32 FindRow(const ozu_Control* row) const;
     ozu_List<ozu_Region*>::Position GetRowPosition(i32 index) const;
+    i32 FindRow(const ozu_Control* row) const;
+    bool Admit(ozu_Control* row);
+    void ForgetRow(i32 index);
+    void OnRowsChanged(bool appended);
+    void ReportSelection();
+
+    void MeasureRow(const ozu_Region& row);
+    void MeasureLastRows();
+    void MeasureView();
+    i32 GetColumnWidth(i32 column) const;
+    i32 GetVisibleColumns(i32 first) const;
+    i32 GetMaxFirstColumn() const;
 
     void Arrange();
     void ArrangeCells(ozu_Region& row);
     void ShowRanger(ozu_Ranger& ranger, bool on);
-    i32 GetColumnWidth(i32 column) const;
-    i32 GetVisibleColumns(i32 first) const;
-    i32 GetMaxFirstColumn() const;
     RECT GetPictureRect() const override;
-    void DrawSelection(ozu_Surface* surface, i32 dx, i32 dy, bool overRows);
+    void MarkSelection(ozu_Surface* surface, i32 dx, i32 dy);
 
     void Choose(i32 row);
     void DragSelectTo(i32 y);
     void SetScrollDirection(const ozu_MouseEvent& event);
     void ScrollStep();
-    void TakeDraggedRow();
+    void DropPress();
+    bool TakeDraggedRow();
+    void EndRowDrag();
 
     std::unique_ptr<ozu_Static> m_items;
     std::unique_ptr<ozu_Header> m_header;
     std::unique_ptr<ozu_Ranger> m_rangerY, m_rangerX;
-    ozu_Image* m_selectImage = nullptr; // one use of the image cache; lies under each selected row
+    ozu_Image* m_selectImage = nullptr; // one use of the image cache
 
     POINT m_headerOffset, m_rangerYOffset, m_rangerXOffset;
-    POINT m_itemOffset;                    // how far the list's own picture reaches beyond the rows, to the left and up
-    i32 m_itemWidth = 0, m_itemHeight = 0; // given to every row and its cells, unless 0
-    std::vector<i32> m_columnWidths;       // of the column switches
+    POINT m_itemOffset;              // how far the list's own picture reaches beyond the rows, to the left and up
+    std::vector<i32> m_columnWidths; // of the column switches
     i32 m_rangerThickness = 10;
     bool m_alwaysRanger = false; // the vertical one shows even when all rows fit
 
@@ -170,8 +175,8 @@ private:
     i32 m_visibleColumns = 0, m_visibleRows = 0;
 
     std::vector<ozu_Region*> m_rowsOnView; // all others are hidden; some may be gone
-    bool m_arranging = false;              // the rangers need not report
-    i32 m_clearing = 0;                    // rows leave one by one and are arranged after the last
+    bool m_updatingRangers = false;        // whoever does it arranges the list afterwards
+    bool m_clearing = false;               // and arranges it after the last row
 
-    i32 m_scrollX = 0, m_scrollY = 0; // -1, 0 or 1 while m_autoScroll is on
+    i32 m_scrollX = 0, m_scrollY = 0; // -1, 0 or 1 while a drag has left the list
 };

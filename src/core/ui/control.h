@@ -92,7 +92,8 @@ public:
     void OnMouseIdle(const ozu_MouseEvent& event) override; // shows the tip
 
 protected:
-    // Where the control draws itself, in its parent's coordinates and on a surface on which its window lies at (dx, dy).
+    // Where the control draws itself, in its parent's coordinates; the second is the same place on a surface on which
+    // its window lies at (dx, dy).
     virtual RECT GetPictureRect() const { return GetRect(); }
     RECT GetSurfaceRect(i32 dx, i32 dy) const;
     virtual i32 GetImageGroup() const { return 0; } // which pictures Draw shows
