@@ -1,0 +1,62 @@
+// A text to read, broken into rows that fit, which scrolls. It stays at the end while more text comes, unless the
+// player has scrolled away from there, and keeps the last 200 rows.
+//
+// Tags where a row begins change how it and the next ones look: <B:1> bold, <I:1> italic, <P:14> points, <T:arial.ttf>
+// typeface; </B> and the like put back what the box has. All other tags are left out. The text may come from other
+// players.
+#pragma once
+
+#include "controls/list_box.h"
+
+#include <array>
+
+class ozu_TextBox : public ozu_ListBox
+{
+public:
+    static constexpr u32 k_MostRows = 200;
+    static constexpr u32 k_SameColour = 0xFF000000; // as the row before
+
+    ozu_TextBox(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
+    ~ozu_TextBox() override;
+
+    // On a new row. An empty text makes an empty row.
+    virtual i32 AddText(const char* text, u32 colour, i32 bold, i32 italic);
+
+    i32 SetText(const char* text, u32 count = 0xFFFFFFFF) override;
+    i32 AppendText(const char* text) override;
+    void SetFontName(const char* name) override;
+    void SetFontSize(u32 points) override;
+
+    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
+    i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy) override;
+    void OnLeftDownInside(const ozu_MouseEvent& event) override; // no row can be chosen
+
+private:
+    struct Look
+    {
+        bool bold, italic;
+        u32 points;
+        std::string typeface;
+    };
+
+    i32 CreateRows();
+    i32 GetTextRowWidth() const;
+    i32 GetTextRowHeight();
+    void StoreText(std::string_view text);
+
+    void LayOutAgain();
+    void LayOut(std::string_view text, bool again);
+    void AddRow(std::string_view* text, const Look& look);
+    std::size_t Measure(ozu_Static& row, std::string_view text);
+    static void TakeTags(std::string_view* text, const Look& usual, Look* look);
+    static void ReadTag(std::string_view tag, const Look& usual, Look* look);
+    RECT GetPictureRect() const override { return GetRect(); }
+
+    std::array<std::unique_ptr<ozu_Static>, k_MostRows> m_rows; // a ring; those with text are in the list
+    u32 m_used = 0;
+    u32 m_next = 0;
+
+    // Of the last text that was added. Laid out again, all of it looks like that.
+    u32 m_colour = k_SameColour;
+    bool m_bold = false, m_italic = false;
+};
