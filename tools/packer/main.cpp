@@ -2,6 +2,7 @@
 // what people edit in SAMPLE.
 #include "packer/films.h"
 #include "packer/pictures.h"
+#include "packer/rules.h"
 #include "packer/sounds.h"
 #include "packer/texts.h"
 
@@ -23,6 +24,7 @@ int main(int count, char** arguments)
         PackFilms(sample, drawings, sounds, game);
         PackSounds(sounds, game);
         PackTexts(sample, game);
+        PackRules(sample, game);
         game.Write();
         drawings.RemoveUnused();
     } catch (const std::exception& error) {

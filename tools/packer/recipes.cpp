@@ -45,6 +45,14 @@ double Recipe::GetNumber(std::size_t index) const
     return ToNumber(GetWord(index));
 }
 
+int Recipe::GetInteger(std::size_t index) const
+{
+    const double number = GetNumber(index);
+    if (number != static_cast<int>(number))
+        throw SampleError(m_place, '"' + GetWord(index) + "\" is no whole number");
+    return static_cast<int>(number);
+}
+
 std::pair<int, int> Recipe::GetSize(std::size_t index) const
 {
     const std::string& word = GetWord(index);
@@ -63,6 +71,20 @@ double Recipe::Find(std::string_view name, double otherwise) const
             return ToNumber(word.substr(name.size() + 1));
     }
     return otherwise;
+}
+
+std::string Recipe::FindWord(std::string_view name) const
+{
+    for (const std::string& word : m_words) {
+        if (word.size() > name.size() && word.starts_with(name) && word[name.size()] == '=')
+            return word.substr(name.size() + 1);
+    }
+    return {};
+}
+
+bool Recipe::Has(std::string_view word) const
+{
+    return std::ranges::find(m_words, word) != m_words.end();
 }
 
 static std::vector<std::string> SplitWords(std::string_view line, const Place& place)

@@ -44,10 +44,14 @@ public:
     std::size_t GetCount() const { return m_words.size(); }
     const std::string& GetWord(std::size_t index) const;
     double GetNumber(std::size_t index) const;
+    int GetInteger(std::size_t index) const;
     std::pair<int, int> GetSize(std::size_t index) const; // 640x480
 
     // The number behind "NAME=", or the given one.
     double Find(std::string_view name, double otherwise) const;
+    // What stands there, empty without it.
+    std::string FindWord(std::string_view name) const;
+    bool Has(std::string_view word) const;
 
 private:
     double ToNumber(const std::string& word) const;

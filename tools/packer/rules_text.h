@@ -1,0 +1,20 @@
+// The game's own text formats, as sample/rules holds them and as the recipes make them.
+#pragma once
+
+#include "core/base/types.h"
+#include "packer/recipes.h"
+
+#include <span>
+#include <string>
+#include <vector>
+
+// Lines that begin with '#' are comments and come back empty. Warns of braces in texts: the shell ends a text there.
+std::string ReadRulesText(const std::filesystem::path& file);
+
+// For a value between quotes. Warns of what would end it too early, and of one that the shell would cut.
+std::string Quote(const Place& place, const std::string& text, std::size_t most = 1023);
+
+// All that "text" lines say, as one text.
+void AppendText(const Recipe& recipe, std::string* text);
+
+std::string ToText(std::span<const u8> bytes);
