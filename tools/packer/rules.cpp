@@ -3,11 +3,10 @@
 #include "core/base/envelope.h"
 #include "gamedata/gear_database.h"
 #include "packer/machines.h"
+#include "packer/missions.h"
 #include "packer/rules_text.h"
 #include "packer/weapons.h"
 #include "platform/headless/headless_machine.h"
-
-#include <algorithm>
 
 namespace fs = std::filesystem;
 
@@ -16,8 +15,9 @@ namespace {
 class RulesPacker
 {
 public:
-    RulesPacker(fs::path rules, GameFolder& game)
-        : m_rules(std::move(rules))
+    RulesPacker(const fs::path& sample, GameFolder& game)
+        : m_sample(sample)
+        , m_rules(sample / "rules")
         , m_game(game)
     { }
 
@@ -26,6 +26,9 @@ public:
         PackTables();
         CheckPerks();
         PackMachines(m_rules, m_database, m_game);
+        PackPilots(m_rules, m_database, m_game);
+        PackMissions(m_sample, m_database, m_game);
+        PackTerrains(m_rules, m_game);
     }
 
 private:
@@ -70,7 +73,7 @@ private:
         for (i32 number = 0; number < k_PerkFormulaCount; ++number) {
             const PerksTableRow& row = m_database.perksTable.At(number);
             if (row.number != number) {
-                throw SampleError(FindWord("PERKSTBL.TXT", row.name),
+                throw SampleError(FindLine(m_rules / "PERKSTBL.TXT", row.name),
                     '"' + row.name + "\" stands in a wrong place: the shell counts these lines");
             }
         }
@@ -79,23 +82,12 @@ private:
             if (entry == nullptr)
                 Warn({ m_rules / "PFINVTRY.PFI", 0 }, "has no perk or flaw " + std::to_string(id));
             else if (entry->ratingBits != GetPerkRatingBits(id))
-                Warn(FindWord("PFINVTRY.PFI", entry->name),
+                Warn(FindLine(m_rules / "PFINVTRY.PFI", entry->name),
                     "the rating of \"" + entry->name + "\" takes " + std::to_string(GetPerkRatingBits(id)) + " bits");
         }
     }
 
-    // Where the first line with this word is.
-    Place FindWord(const std::string& name, const std::string& word) const
-    {
-        const std::string text = ReadRulesText(m_rules / name);
-        const std::size_t position = text.find(word);
-        const auto line = word.empty() || position == text.npos
-            ? 0
-            : std::count(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(position), '\n') + 1;
-        return { m_rules / name, static_cast<int>(line) };
-    }
-
-    const fs::path m_rules;
+    const fs::path m_sample, m_rules;
     GameFolder& m_game;
     GearDatabase m_database { nullptr, nullptr };
 };
@@ -105,5 +97,5 @@ private:
 void PackRules(const fs::path& sample, GameFolder& game)
 {
     plat::Install(std::make_unique<plat::HeadlessMachine>()); // the tables look for a file of the player's
-    RulesPacker(sample / "rules", game).Pack();
+    RulesPacker(sample, game).Pack();
 }

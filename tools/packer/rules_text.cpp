@@ -29,6 +29,15 @@ std::string ReadRulesText(const std::filesystem::path& file)
     return text.ends_with('\n') ? text : text + '\n';
 }
 
+Place FindLine(const std::filesystem::path& file, const std::string& text)
+{
+    const std::string whole = ReadRulesText(file);
+    const std::size_t found = whole.find(text);
+    if (text.empty() || found == whole.npos)
+        return { file, 0 };
+    return { file, static_cast<int>(std::ranges::count(std::string_view(whole).substr(0, found), '\n')) + 1 };
+}
+
 std::string Quote(const Place& place, const std::string& text, std::size_t most)
 {
     if (text.find_first_of("\"{}") != text.npos)

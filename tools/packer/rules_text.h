@@ -11,6 +11,9 @@
 // Lines that begin with '#' are comments and come back empty. Warns of braces in texts: the shell ends a text there.
 std::string ReadRulesText(const std::filesystem::path& file);
 
+// The first line with this text; the whole file without one.
+Place FindLine(const std::filesystem::path& file, const std::string& text);
+
 // For a value between quotes. Warns of what would end it too early, and of one that the shell would cut.
 std::string Quote(const Place& place, const std::string& text, std::size_t most = 1023);
 

@@ -1,0 +1,217 @@
+#include "packer/missions.h"
+
+#include "core/base/byte_writer.h"
+#include "core/base/crc32.h"
+#include "core/base/envelope.h"
+#include "core/base/text.h"
+#include "gamedata/gear_database.h"
+#include "gamedata/mission_record.h"
+#include "packer/rules_text.h"
+
+#include <algorithm>
+
+namespace fs = std::filesystem;
+
+// What the game has room for.
+static constexpr std::size_t k_LongestName = 12;
+static constexpr std::size_t k_LongestTitle = 15;
+static constexpr std::size_t k_MostPilots = 20;
+
+static void CheckMachine(
+    const GearDatabase& database, const Place& place, const std::string& machine, const std::string& version)
+{
+    const ChassisEntry* chassis = database.gearInventory.FindChassis(machine);
+    if (chassis == nullptr)
+        Warn(place, "there is no machine \"" + machine + '"');
+    else if (chassis->FindVariant(version) == nullptr)
+        Warn(place, "there is no version \"" + version + "\" of the " + machine);
+}
+
+// ---- people -----------------------------------------------------------------------------------------------------
+
+static std::string WritePilot(const Recipe& recipe, const std::string& biography)
+{
+    const Place& place = recipe.GetPlace();
+    return "name " + Quote(place, recipe.GetWord(1), k_LongestName) + "\ndfltgear " + Quote(place, recipe.GetWord(3))
+        + ' ' + Quote(place, recipe.GetWord(4))
+        + FormatText(
+            "\ndifficulty %d\nsorties %d\nkills %d\n", recipe.GetInteger(5), recipe.GetInteger(6), recipe.GetInteger(7))
+        + "biography {\n" + Quote(place, biography) + "\n}\n";
+}
+
+void PackPilots(const fs::path& rules, const GearDatabase& database, GameFolder& game)
+{
+    const fs::path file = rules / "pilots.txt";
+    const std::vector<Recipe> recipes = ReadRecipes(file);
+    std::string table = "0X00000000\n\n{\n";
+    std::size_t count = 0;
+    for (auto recipe = recipes.begin(); recipe != recipes.end();) {
+        const Recipe& pilot = *recipe++;
+        if (pilot.GetWord(0) != "pilot")
+            throw SampleError(pilot.GetPlace(), "belongs to no pilot");
+        std::string biography;
+        for (; recipe != recipes.end() && recipe->GetWord(0) == "text"; ++recipe)
+            AppendText(*recipe, &biography);
+
+        if (++count > k_MostPilots)
+            Warn(pilot.GetPlace(), "is one too many: saved games have room for 20 people");
+        CheckMachine(database, pilot.GetPlace(), pilot.GetWord(3), pilot.GetWord(4));
+        table += "\t+ " + Quote(pilot.GetPlace(), pilot.GetWord(1)) + "\t\"" + pilot.GetWord(2) + "\"\n";
+        game.AddArchived(pilot.GetWord(2), "CHR", ToText(WrapPlainText(WritePilot(pilot, biography))));
+    }
+    game.AddArchived("GAMECHRS", "TXT", ToText(WrapPlainText(table + "}\n\n")));
+
+    // The player's own. Their files are numbered from here.
+    game.AddFile("data/CHINVTRY.TXT", ToText(WrapPlainText("0X00000100\n\n{\n}\n\n")));
+}
+
+// ---- missions ---------------------------------------------------------------------------------------------------
+
+namespace {
+
+class MissionPacker
+{
+public:
+    MissionPacker(const fs::path& sample, const GearDatabase& database, GameFolder& game)
+        : m_folder(sample / "rules" / "missions")
+        , m_strings(ReadText(sample / "layout" / "STRINGS.LDL"))
+        , m_people(ReadText(sample / "rules" / "pilots.txt"))
+        , m_database(database)
+        , m_game(game)
+    { }
+
+    void Pack(const std::vector<Recipe>& list)
+    {
+        std::vector<MissionRecord> missions;
+        for (const Recipe& recipe : list) {
+            missions.push_back(PackMission(recipe));
+            if (recipe.GetWord(0) == "campaign")
+                m_titles += '"' + missions.back().title + '"';
+        }
+        for (std::size_t i = 0; i < list.size(); ++i)
+            AddToList(list[i], missions[i]);
+
+        m_game.AddArchived("SPRMSNDB", "TXT", m_campaign);
+        m_game.AddArchived("SPTMSNDB", "TXT", m_training);
+        m_game.AddArchived("ABOUTMSN", "TXT", ToText(m_about.Take()));
+    }
+
+private:
+    fs::path GetFile(const Recipe& recipe) const { return m_folder / (recipe.GetWord(1) + ".MSN"); }
+
+    MissionRecord PackMission(const Recipe& recipe)
+    {
+        const fs::path file = GetFile(recipe);
+        const std::vector<u8> image = WrapPlainText(ReadRulesText(file));
+        MissionRecord mission;
+        mission.Read(image);
+        if (mission.title.empty() || mission.title.size() > k_LongestTitle)
+            throw SampleError(FindLine(file, "title"), "needs a title of at most 15 letters");
+        if (mission.fileName.size() > k_LongestName)
+            Warn(FindLine(file, "filename"), "the game knows only 12 letters of this name");
+        for (const MissionCharacter& character : mission.allowedCharacters) {
+            if (m_people.find('"' + character.name + '"') == m_people.npos)
+                Warn(FindLine(file, character.name), "pilots.txt has no \"" + character.name + '"');
+        }
+        if (const auto& [machine, version] = mission.requiredGear; !machine.empty())
+            CheckMachine(m_database, FindLine(file, "required_gear"), machine, version);
+        m_game.AddArchived(recipe.GetWord(1), "MSN", ToText(image));
+        return mission;
+    }
+
+    void AddToList(const Recipe& recipe, const MissionRecord& mission)
+    {
+        const std::string& list = recipe.GetWord(0);
+        const std::string entry = "mission " + Quote(recipe.GetPlace(), mission.title) + ' '
+            + Quote(recipe.GetPlace(), recipe.GetWord(2)) + " \"" + recipe.GetWord(1) + "\"\n";
+        if (list == "campaign") {
+            m_campaign += entry;
+            CheckChain(GetFile(recipe), mission);
+            AddSummary(recipe, mission);
+        } else if (list == "training") {
+            m_training += entry;
+        } else if (list == "past") {
+            if (mission.title != recipe.GetWord(1))
+                Warn(FindLine(GetFile(recipe), "title"), "the title of a past mission is the name of its file");
+            m_game.AddFile("mission/" + recipe.GetWord(1) + ".ann", WriteNotes(recipe));
+        } else {
+            throw SampleError(recipe.GetPlace(), '"' + list + "\" is none of campaign, training, past");
+        }
+    }
+
+    // Each outcome leads to a mission or to the text that ends the campaign.
+    void CheckChain(const fs::path& file, const MissionRecord& mission) const
+    {
+        for (const std::string& next : mission.results) {
+            if (m_titles.find('"' + next + '"') == m_titles.npos
+                && m_strings.find("string2\t\"" + next + '"') == m_strings.npos)
+                Warn(FindLine(file, "mission_result"), "no mission of the campaign is called \"" + next + '"');
+        }
+    }
+
+    // What the list of saved games says about one from before or after this mission, or from within.
+    void AddSummary(const Recipe& recipe, const MissionRecord& mission)
+    {
+        static constexpr const char* k_Moments[] = { "", ", halfway", ", after it" }; // as the shell numbers them
+        m_game.AddArchived(recipe.GetWord(1), "TXT", mission.brief);
+        for (u32 moment = 0; moment < std::size(k_Moments); ++moment) {
+            m_about.WriteField(moment == 1 ? mission.fileName : mission.title, 16);
+            m_about.WriteField(recipe.GetWord(2) + k_Moments[moment], 64);
+            m_about.WriteField(recipe.GetWord(1) + ".TXT", 16);
+            m_about.WriteField(mission.briefImage, 16);
+            m_about.WriteU32(moment);
+            m_about.WriteField("", 12);
+        }
+    }
+
+    // The head of a file of mission notes, as far as the shell reads it: that the mission is one of the past.
+    static std::vector<u8> WriteNotes(const Recipe& recipe)
+    {
+        static constexpr u32 k_Past = 2;
+        const std::string& name = recipe.GetWord(1);
+        ByteWriter notes;
+        notes.WriteU32(Crc32({ reinterpret_cast<const u8*>(name.data()), name.size() }));
+        notes.WriteU32(0);
+        notes.WriteU32(sizeof(u32)); // the block that follows, with this number
+        const std::size_t start = notes.GetSize();
+        notes.WriteField(recipe.GetWord(2), recipe.GetWord(2).size() + 1);
+        notes.WriteField("", 1 + 65);
+        notes.WriteU32(k_Past);
+        notes.WriteField("", 267 - (notes.GetSize() - start));
+        return notes.Take();
+    }
+
+    const fs::path m_folder;
+    const std::string m_strings, m_people;
+    const GearDatabase& m_database;
+    GameFolder& m_game;
+
+    std::string m_titles; // of the campaign
+    std::string m_campaign, m_training;
+    ByteWriter m_about;
+};
+
+} // namespace
+
+void PackMissions(const fs::path& sample, const GearDatabase& database, GameFolder& game)
+{
+    MissionPacker(sample, database, game).Pack(ReadRecipes(sample / "rules" / "missions.txt"));
+}
+
+// ---- grounds ----------------------------------------------------------------------------------------------------
+
+void PackTerrains(const fs::path& rules, GameFolder& game)
+{
+    std::string names;
+    ByteWriter files;
+    for (const Recipe& recipe : ReadRecipes(rules / "terrains.txt")) {
+        for (const std::size_t word : { 0, 1 }) {
+            if (recipe.GetWord(word).size() > k_LongestTitle)
+                Warn(recipe.GetPlace(), '"' + recipe.GetWord(word) + "\" has more than 15 letters");
+        }
+        names += recipe.GetWord(0) + "\r\n";
+        files.WriteField(recipe.GetWord(1), 16);
+    }
+    game.AddArchived("INSTACTN", "TXT", names);
+    game.AddArchived("INSTCTNF", "TXT", ToText(files.Take()));
+}
