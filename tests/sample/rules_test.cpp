@@ -20,25 +20,43 @@ namespace {
 
 const fs::path k_BuildFolder = fs::read_symlink("/proc/self/exe").parent_path();
 
+constexpr i32 k_ZeroG = 29;
+
+class PackedGameTest : public MachineTest
+{
+protected:
+    PackedGameTest()
+    {
+        for (const char* name : { "KX3SHELL.map", "KX3SHELL.prj", "CACHE.INI", "where", "lang.ini", "data", "mission" })
+            fs::copy(k_BuildFolder / "game" / name, m_gameFolder.GetPath() / name, fs::copy_options::recursive);
+    }
+};
+
+// Where the shell writes.
+class OutputFolders : public KeyValueList
+{
+public:
+    explicit OutputFolders(ShellResourceCache& cache)
+    {
+        u32 size = 0;
+        const u8* text = cache.GetData("OUTPUTFP", "TXT", &size);
+        Load(reinterpret_cast<const char*>(text), size);
+    }
+};
+
 // The rules of the packed sample game, as the shell reads them.
-class RulesTest : public MachineTest
+class RulesTest : public PackedGameTest
 {
 protected:
     RulesTest()
     {
-        for (const char* name : { "KX3SHELL.map", "KX3SHELL.prj", "CACHE.INI", "where", "lang.ini", "data", "mission" }) {
-            if (fs::exists(k_BuildFolder / "game" / name))
-                fs::copy(k_BuildFolder / "game" / name, m_gameFolder.GetPath() / name, fs::copy_options::recursive);
-        }
-        m_cache.emplace("KX3SHELL.PRJ", "CACHE.INI");
-        u32 size = 0;
-        const u8* folders = m_cache->GetData("OUTPUTFP", "TXT", &size);
-        m_folders.Load(reinterpret_cast<const char*>(folders), size);
-        m_database.emplace(&m_folders, &*m_cache);
-        m_database->Load();
+        m_database.Load();
+        EXPECT_EQ(m_characters.LoadGameCharacters(), 0);
+        EXPECT_EQ(m_campaign.LoadMissionDatabase("SPRMSNDB"), 0);
+        EXPECT_EQ(m_training.LoadMissionDatabase("SPTMSNDB"), 0);
     }
 
-    // What the table of threats tells about one version of a machine.
+    // One version of a machine, with what the threat value makes of it.
     struct Row
     {
         const ChassisEntry* chassis;
@@ -50,25 +68,105 @@ protected:
     std::vector<Row> GetRows()
     {
         std::vector<Row> rows;
-        for (const ChassisEntry& chassis : m_database->gearInventory.GetChassis()) {
+        for (const ChassisEntry& chassis : m_database.gearInventory.GetChassis()) {
             for (const VariantRecord& record : chassis.variants) {
                 i32 error = -1;
-                Row row { &chassis, &record, m_database->variants.GetVariant(&error, chassis.name, record.name) };
+                Row row { &chassis, &record, m_database.variants.GetVariant(&error, chassis.name, record.name) };
                 EXPECT_EQ(error, 0) << chassis.name << ' ' << record.name;
                 row.threat = static_cast<i32>(ComputeThreatValue(
-                    *m_database, row.variant, chassis.type, &row.offensive, &row.defensive, &row.miscellaneous));
+                    m_database, row.variant, chassis.type, &row.offensive, &row.defensive, &row.miscellaneous));
                 rows.push_back(row);
             }
         }
         return rows;
     }
 
-    KeyValueList m_folders;
-    std::optional<ShellResourceCache> m_cache;
-    std::optional<GearDatabase> m_database;
+    // The squad that the shell proposes can fly as it is, but for the void kit.
+    void CheckSquad(const MissionRecord& mission, const ConfigEntry& player, bool pastMission)
+    {
+        m_characters.BuildSquad(mission, nullptr, m_database, pastMission);
+        *m_characters.GetSquad().At(0) = player;
+        i32 total = 0, count = 0;
+        for (const ConfigEntry& entry : m_characters.GetSquad()) {
+            EXPECT_EQ(entry.state, EntryState::InUse) << mission.title;
+            EXPECT_GT(entry.threat, 0) << mission.title << ": " << entry.name;
+            EXPECT_LE(entry.threat, mission.gearThreatLimit) << mission.title << ": " << entry.name;
+            total += entry.threat;
+            ++count;
+        }
+        EXPECT_EQ(count, mission.squadLimit) << mission.title;
+        EXPECT_GE(count, mission.squadMinimum) << mission.title;
+        EXPECT_LE(total, mission.squadThreatLimit) << mission.title;
+    }
+
+    // The first version of a machine, by its place in the inventory.
+    ConfigEntry MakePlayer(std::size_t position)
+    {
+        const ChassisEntry& chassis = m_database.gearInventory.GetChassis().at(position);
+        const VariantRecord& record = chassis.variants.at(0);
+        const GearVariant* variant = m_database.variants.GetVariant(nullptr, chassis.name, record.name);
+        return { "You", chassis.name, chassis.launchName, record.name, record.fileName,
+            static_cast<i32>(ComputeThreatValue(m_database, variant, chassis.type)), EntryState::InUse };
+    }
+
+    ShellResourceCache m_cache { "KX3SHELL.PRJ", "CACHE.INI" };
+    OutputFolders m_folders { m_cache };
+    GearDatabase m_database { &m_folders, &m_cache };
+    GameCharacters m_characters { &m_cache };
+    MissionDatabase m_campaign { &m_cache };
+    MissionListDatabase m_training { &m_cache };
 };
 
 } // namespace
+
+TEST_F(RulesTest, EveryTableIsWhole)
+{
+    const GearDatabase& database = m_database;
+    EXPECT_EQ(database.gearInventory.GetChassis().size(), 66u);
+    for (i32 type = 0; type < k_VehicleTypeCount; ++type) {
+        EXPECT_TRUE(std::ranges::any_of(
+            database.gearInventory.GetChassis(), [&](const ChassisEntry& chassis) { return chassis.type == type; }));
+        EXPECT_GT(database.armorTable.GetMaxRating(type), 0);
+        EXPECT_FALSE(database.hardpointDescs.GetMounts(type).empty());
+        // The shell finds a place again by its text.
+        for (i32 place = k_FirstHardpoint; place < k_FirstHardpoint + k_HardpointCount; ++place) {
+            const char* text = database.hardpointTexts.GetHardpointText(type, place);
+            EXPECT_EQ(database.hardpointTexts.FindHardpointColumn(type, text), place) << type;
+        }
+    }
+
+    EXPECT_EQ(database.weaponInventory.GetCategories().size(), 4u);
+    for (i32 weapon = 0; weapon < k_WeaponCount; ++weapon) {
+        EXPECT_EQ(database.weaponTable.At(weapon).id, weapon);
+        const WeaponInventoryEntry* entry = database.weaponInventory.FindWeapon(weapon);
+        ASSERT_NE(entry, nullptr) << weapon;
+        EXPECT_EQ(entry->name, database.weaponTable.At(weapon).name);
+        EXPECT_GE(entry->subClass, 0) << entry->name;
+        EXPECT_FALSE(entry->description.empty()) << entry->name;
+        EXPECT_EQ(entry->ammoless, entry->roundsPerLoad == 0) << entry->name;
+        for (const WeaponMount& mount : entry->mounts)
+            EXPECT_TRUE(mount.modelIndex > 0 && mount.hardpoints != 0) << entry->name;
+        EXPECT_GE(database.ammoLoadTable.GetLoad(15, database.weaponTable.At(weapon).size), 1) << entry->name;
+    }
+
+    for (i32 id = 0; id < k_PerkFlawCount; ++id) {
+        const PerkFlawEntry* entry = database.perkFlawInventory.Find(id);
+        ASSERT_NE(entry, nullptr) << id;
+        EXPECT_FALSE(entry->name.empty() || entry->listText.empty() || entry->description.empty()) << id;
+    }
+    for (i32 number = 0; number < k_PerkFormulaCount; ++number)
+        EXPECT_FALSE(database.perksTable.At(number).formula.empty()) << number;
+
+    for (i32 rating = database.sensorRange.lower; rating <= database.sensorRange.upper; ++rating)
+        EXPECT_NE(database.sensorDescs.Find(rating), nullptr) << rating;
+    for (i32 rating = database.fireControlRange.lower; rating <= database.fireControlRange.upper; ++rating) {
+        EXPECT_NE(database.fireControlDescs.Find(rating), nullptr) << rating;
+        EXPECT_GT(database.targetMultipliers.At(rating), 0.0f) << rating;
+    }
+    const ManeuverRow& agility = database.maneuverTable.Get(MovementType::Walker);
+    for (i32 rating = agility.lower; rating <= agility.upper; ++rating)
+        EXPECT_GT(database.maneuverMultipliers.At(rating), 0.0f) << rating;
+}
 
 TEST_F(RulesTest, HeavierMachinesAreMoreDangerous)
 {
@@ -78,12 +176,125 @@ TEST_F(RulesTest, HeavierMachinesAreMoreDangerous)
     // For whoever balances them.
     fs::create_directories(k_BuildFolder / "sample");
     std::ofstream table(k_BuildFolder / "sample" / "threats.txt");
+    table << "threat weapons  armour    rest  group\n";
     std::map<WeightGroup, std::vector<i32>> groups;
     for (const Row& row : rows) {
-        static constexpr const char* k_Groups[] = { "none", "light", "medium", "heavy", "assault" };
-        table << FormatText("%5d = %4d weapons %4d plates and speed %4d the rest   %-8s %s, %s\n", row.threat,
-            row.offensive, row.defensive, row.miscellaneous, k_Groups[static_cast<int>(row.chassis->weightGroup)],
-            row.chassis->name.c_str(), row.record->name.c_str());
-        groups[row.chassis->weightGroup].push_back(row.threat);
+        static constexpr const char* k_Groups[] = { "", "light", "medium", "heavy", "assault" };
+        table << FormatText("%6d %7d %7d %7d  %-8s %s, %s\n", row.threat, row.offensive, row.defensive,
+            row.miscellaneous, k_Groups[static_cast<int>(row.chassis->weightGroup)], row.chassis->name.c_str(),
+            row.record->name.c_str());
+        if (row.chassis->availability != Availability::None)
+            groups[row.chassis->weightGroup].push_back(row.threat);
     }
+
+    const auto middle = [&](WeightGroup group) { return groups[group][groups[group].size() / 2]; };
+    EXPECT_LT(middle(WeightGroup::Light), middle(WeightGroup::Medium));
+    EXPECT_LT(middle(WeightGroup::Medium), middle(WeightGroup::Heavy));
+    EXPECT_LT(middle(WeightGroup::Heavy), middle(WeightGroup::Assault));
+    EXPECT_LT(groups[WeightGroup::Light].back(), groups[WeightGroup::Assault].front());
+}
+
+TEST_F(RulesTest, EveryVersionIsOneThatTheWorkshopCouldBuild)
+{
+    for (const Row& row : GetRows()) {
+        SCOPED_TRACE(row.chassis->name + ", " + row.record->name);
+        const GearVariant& variant = *row.variant;
+        const ChassisLimits& limits = row.chassis->limits;
+        EXPECT_LE(variant.GetStat(Stat::Armor), limits.armor);
+        EXPECT_LE(variant.GetStat(Stat::Sensors), limits.sensors);
+        EXPECT_LE(variant.GetStat(Stat::FireControl), limits.fireControl);
+        EXPECT_LE(variant.GetStat(Stat::Maneuverability), limits.maneuverability);
+        EXPECT_LE(variant.GetStat(Stat::Movement1), limits.movement1);
+        EXPECT_LE(variant.GetStat(Stat::Movement2), limits.movement2);
+        EXPECT_EQ(variant.GetStat(Stat::Movement2) > 0, row.chassis->secondaryMovement != SecondaryMovement::None);
+
+        ASSERT_GT(variant.hardpoints.Amount, 0u);
+        for (const HardpointSlot& slot : std::span(variant.hardpoints.slots).first(variant.hardpoints.Amount)) {
+            const WeaponInventoryEntry* weapon = m_database.weaponInventory.FindWeapon(slot.weapon);
+            ASSERT_NE(weapon, nullptr);
+            const u32 place = 1u << (slot.hardpoint - k_FirstHardpoint);
+            EXPECT_NE(row.chassis->hardpoints & place, 0u) << weapon->name;
+            const WeaponMount* mount = weapon->mounts.FindByIdAndFlags(row.chassis->type, place);
+            ASSERT_NE(mount, nullptr) << weapon->name;
+            EXPECT_EQ(slot.fileName, mount->modelName);
+            EXPECT_EQ(slot.weaponClass, weapon->weaponClass);
+            EXPECT_LE(slot.load, static_cast<f32>(weapon->maximumLoads)) << weapon->name;
+            EXPECT_LE(m_database.weaponTable.At(slot.weapon).size, variant.GetStat(Stat::Size)) << weapon->name;
+        }
+    }
+
+    // In the void every machine of the campaign can fly.
+    for (const ChassisEntry& chassis : m_database.gearInventory.GetChassis()) {
+        if (chassis.availability != Availability::Single)
+            continue;
+        EXPECT_TRUE(std::ranges::any_of(chassis.variants, [&](const VariantRecord& record) {
+            const GearVariant* variant = m_database.variants.GetVariant(nullptr, chassis.name, record.name);
+            return record.fixed && variant != nullptr && GetPerkRating(variant->perkFlaws.ratings, k_ZeroG) > 0;
+        })) << chassis.name;
+    }
+}
+
+TEST_F(RulesTest, TheCampaignCanBeFlownToItsEnd)
+{
+    const ConfigEntry player = MakePlayer(2); // what a new pilot is offered
+    std::string name = m_campaign.GetMissionText({}, MissionDatabase::k_FirstMission);
+    std::size_t count = 0, inSpace = 0;
+    for (; name != "END OF SHIFT" && count < 10; ++count) {
+        const MissionRecord* mission = m_campaign.GetMission(nullptr, name);
+        ASSERT_NE(mission, nullptr) << name;
+        EXPECT_EQ(mission->title, name);
+        for (const std::string& text : mission->debriefs)
+            EXPECT_FALSE(text.empty()) << name;
+        CheckSquad(*mission, player, false);
+        inSpace += mission->space;
+        name = mission->results[static_cast<std::size_t>(MissionOutcome::Success)];
+    }
+    EXPECT_EQ(count, m_campaign.GetEntries().size());
+    EXPECT_EQ(inSpace, 1u);
+}
+
+TEST_F(RulesTest, TrainingAndThePastHaveTheirMachines)
+{
+    ASSERT_EQ(m_training.GetEntries().size(), 1u);
+    const MissionRecord* training = m_training.GetMission(nullptr, m_training.GetEntries().front().key);
+    ASSERT_NE(training, nullptr);
+    EXPECT_NE(m_database.variants.GetVariant(nullptr, training->requiredGear[0], training->requiredGear[1]), nullptr);
+
+    MissionListDatabase past(&m_cache);
+    past.AddEntry({ "BRIDGE", "The old bridge", "BRIDGE" });
+    const MissionRecord* bridge = past.GetMission(nullptr, "BRIDGE");
+    ASSERT_NE(bridge, nullptr);
+    CheckSquad(*bridge, MakePlayer(19), true);
+
+    // The newest machines were not built yet: their people fly older ones of the same weight.
+    const auto& chassis = m_database.gearInventory.GetChassis();
+    for (const ConfigEntry& entry : m_characters.GetCandidates()) {
+        const PilotRecord* pilot = m_characters.FindByName(nullptr, entry.name);
+        const ChassisEntry* now = m_database.gearInventory.FindChassis(pilot->defaultChassis);
+        const ChassisEntry* then = m_database.gearInventory.FindChassis(entry.chassisName);
+        EXPECT_GE(then->number, 7u) << then->name;
+        EXPECT_EQ(then->weightGroup, now->weightGroup) << now->name;
+    }
+    EXPECT_EQ(chassis[19].type, 0);
+}
+
+TEST_F(RulesTest, PeopleHaveTheirMachinesAndTheirStories)
+{
+    EXPECT_EQ(m_characters.GetTable().GetCount(), 20u);
+    for (const TxtEntry& entry : m_characters.GetTable()) {
+        const PilotRecord* pilot = m_characters.FindByName(nullptr, entry.key);
+        ASSERT_NE(pilot, nullptr) << entry.key;
+        EXPECT_EQ(pilot->name, entry.key);
+        EXPECT_FALSE(pilot->biography.empty()) << entry.key;
+        EXPECT_NE(m_database.variants.GetVariant(nullptr, pilot->defaultChassis, pilot->defaultVariant), nullptr)
+            << entry.key;
+    }
+
+    // A new pilot does not take the file of a character, nor a new version that of a shipped one.
+    PilotRoster roster(&m_cache, &m_folders);
+    EXPECT_EQ(roster.Load("CHINVTRY"), 0);
+    roster.AddNewPilot();
+    EXPECT_EQ(roster.SavePilot("Ana", false), 0);
+    EXPECT_EQ(roster.GetFileName("Ana"), "00000100");
+    EXPECT_EQ(m_database.gearInventory.TakeFileNumber(), 0x1000u);
 }

@@ -47,6 +47,17 @@ struct Version
 
 enum class Strictness { Fit, Refuse }; // what does not fit the machine: made to fit, or a mistake
 
+// Perks and flaws that the workshop does not let stand together.
+bool IsContradicted(const PerkRatings& ratings, i32 id)
+{
+    static constexpr std::pair<i32, i32> k_Pairs[] = { { 0, 37 }, { 26, 38 }, { 11, 40 }, { 17, 41 }, { 18, 42 },
+        { 19, 43 }, { 20, 44 }, { 23, 35 }, { 21, 36 }, { 22, 34 } };
+    return std::ranges::any_of(k_Pairs, [&](const auto& pair) {
+        return (pair.first == id && GetPerkRating(ratings, pair.second) > 0)
+            || (pair.second == id && GetPerkRating(ratings, pair.first) > 0);
+    });
+}
+
 // Fits one version of a machine.
 class Fitter
 {
@@ -68,7 +79,7 @@ public:
         else if (name.size() == 1)
             Mount(recipe, name, value, strictness);
         else
-            AddPerk(recipe, name, value.empty() ? 1 : ParseInt(value));
+            AddPerk(recipe, name, value.empty() ? 1 : ParseInt(value), strictness);
     }
 
     void SetStat(const Recipe& recipe, Stat stat, i32 value, Strictness strictness)
@@ -119,7 +130,7 @@ public:
         block.Main_Weapon = 1;
     }
 
-    void AddPerk(const Recipe& recipe, const std::string& name, i32 rating)
+    void AddPerk(const Recipe& recipe, const std::string& name, i32 rating, Strictness strictness)
     {
         const KeywordEntry* token = LookupKeyword(k_PerkFlawKeywords, name);
         if (token == nullptr || token->token < k_FirstPerkFlawToken)
@@ -128,6 +139,11 @@ public:
         if (rating < 1 || rating >= 1 << GetPerkRatingBits(id))
             throw SampleError(recipe.GetPlace(), name + " has no rating of " + std::to_string(rating));
         PerkFlawBlock& block = variant.perkFlaws;
+        if (IsContradicted(block.ratings, id)) {
+            if (strictness == Strictness::Refuse)
+                throw SampleError(recipe.GetPlace(), name + " contradicts another perk or flaw of this machine");
+            return;
+        }
         auto* slot = std::ranges::find(block.ids, id);
         if (slot == block.ids.end())
             slot = std::ranges::find(block.ids, -1);
@@ -333,10 +349,26 @@ public:
         ByteWriter counter;
         counter.WriteU32(k_FirstPlayersVariant);
         m_game.AddFile("data/COUNTER.DAT", counter.Take());
+        m_game.AddFile("MSTRGEAR.BIN", WriteNetworkNumbers(m_number));
     }
 
 private:
     static constexpr const char* k_Counter = "\"COUNTER.DAT\"\n";
+
+    // By which the players of a network game tell each other what they fly: one for each machine.
+    static std::vector<u8> WriteNetworkNumbers(u32 count)
+    {
+        ByteWriter numbers;
+        numbers.WriteU32(0);
+        numbers.WriteU32(2 * sizeof(u32) * (count + 1));
+        numbers.WriteU32(0);
+        numbers.WriteU32(count);
+        for (u32 number = 1; number <= count; ++number) {
+            numbers.WriteU32(sizeof(number));
+            numbers.WriteU32(number);
+        }
+        return numbers.Take();
+    }
 
     // Those that came with the game. The player's own stand in a file that the shell writes again.
     std::string WriteVersions(const Machine& machine, const ChassisEntry& chassis)
@@ -374,7 +406,7 @@ private:
         for (const Stat stat : k_Columns)
             fitter.SetStat(machine.head, stat, machine.head.GetInteger(column++), Strictness::Refuse);
         if (chassis.type < 3)
-            fitter.AddPerk(machine.head, "ManipulatorArm", 1);
+            fitter.AddPerk(machine.head, "ManipulatorArm", 1, Strictness::Refuse);
         while (++column < machine.head.GetCount())
             fitter.Change(machine.head, machine.head.GetWord(column), Strictness::Refuse);
 
