@@ -1,0 +1,62 @@
+// How long the shell takes to read the rules of the sample game.
+#include "core/base/key_value_list.h"
+#include "gamedata/game_characters.h"
+#include "gamedata/gear_database.h"
+#include "gamedata/mission_database.h"
+#include "media/resources/shell_resource_cache.h"
+#include "platform/headless/headless_machine.h"
+
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+namespace {
+
+void UseSampleGame()
+{
+    plat::HeadlessMachine::Options options;
+    options.root = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game";
+    plat::Install(std::make_unique<plat::HeadlessMachine>(options));
+}
+
+// What every start reads.
+void LoadTables(benchmark::State& state)
+{
+    UseSampleGame();
+    const KeyValueList folders;
+    for (auto _ : state) {
+        ShellResourceCache cache("KX3SHELL.PRJ", "CACHE.INI");
+        GearDatabase database(&folders, &cache);
+        database.Load();
+    }
+}
+BENCHMARK(LoadTables)->Name("rules/tables")->Unit(benchmark::kMillisecond);
+
+// Beside that every version of every machine, every character and every mission.
+void LoadAll(benchmark::State& state)
+{
+    UseSampleGame();
+    const KeyValueList folders;
+    for (auto _ : state) {
+        ShellResourceCache cache("KX3SHELL.PRJ", "CACHE.INI");
+        GearDatabase database(&folders, &cache);
+        database.Load();
+        for (const ChassisEntry& chassis : database.gearInventory.GetChassis()) {
+            for (const VariantRecord& record : chassis.variants)
+                benchmark::DoNotOptimize(database.variants.GetVariant(nullptr, chassis.name, record.name));
+        }
+        GameCharacters characters(&cache);
+        characters.LoadGameCharacters();
+        for (const TxtEntry& entry : characters.GetTable())
+            benchmark::DoNotOptimize(characters.FindByName(nullptr, entry.key));
+        for (const char* list : { "SPRMSNDB", "SPTMSNDB" }) {
+            MissionDatabase missions(&cache);
+            missions.LoadMissionDatabase(list);
+            for (const MissionListEntry& entry : missions.GetEntries())
+                benchmark::DoNotOptimize(missions.GetMission(nullptr, entry.key));
+        }
+    }
+}
+BENCHMARK(LoadAll)->Name("rules/all")->Unit(benchmark::kMillisecond);
+
+} // namespace
