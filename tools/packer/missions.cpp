@@ -145,7 +145,7 @@ private:
         for (const std::string& next : mission.results) {
             if (m_titles.find('"' + next + '"') == m_titles.npos
                 && m_strings.find("string2\t\"" + next + '"') == m_strings.npos)
-                Warn(FindLine(file, "mission_result"), "no mission of the campaign is called \"" + next + '"');
+                Warn(FindLine(file, '"' + next + '"'), "no mission of the campaign is called \"" + next + '"');
         }
     }
 
