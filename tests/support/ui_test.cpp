@@ -113,6 +113,8 @@ void UiTest::Run(u32 ms)
     for (u32 left = ms; left != 0;) {
         const u32 step = std::min(left, k_FrameMs);
         MachineTest::Run(step);
+        for (plat::Message message; m_machine.GetWindows().Next(GetWindow(), message);)
+            m_ui.OnWindowMessage(message);
         m_ui.RunFrame();
         left -= step;
     }
