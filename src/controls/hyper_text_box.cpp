@@ -1,0 +1,272 @@
+#include "controls/hyper_text_box.h"
+
+#include "controls/ranger.h"
+#include "core/layout/layout.h"
+#include "core/ui/ui.h"
+#include "core/ui/window.h"
+#include "media/text/font.h"
+
+#include <algorithm>
+#include <charconv>
+
+ozu_HyperTextBox::ozu_HyperTextBox(
+    i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)
+    : ozu_Control(result, id, block, std::move(callback), action)
+    , ozu_HyperText(result, block)
+{
+    if (*result != result::k_Ok)
+        return;
+    m_alwaysRanger = FindBlock(block)->GetBool("alwaysranger");
+    *result = Init(block);
+}
+
+ozu_HyperTextBox::ozu_HyperTextBox(
+    i32* result, i32 id, i32 x, i32 y, i32 width, i32 height, ozu_ControlCallback callback, ozu_Action* action)
+    : ozu_Control(result, id, x, y, width, height, std::move(callback), action)
+    , ozu_HyperText(nullptr)
+{
+    if (*result == result::k_Ok)
+        *result = Init(nullptr);
+}
+
+ozu_HyperTextBox::~ozu_HyperTextBox() = default;
+
+i32 ozu_HyperTextBox::Init(const char* block)
+{
+    m_runStyle = GetTextStyle();
+    m_runStyle.format = text_format::k_Left;
+    m_fallbackFont = m_runStyle;
+    if (const i32 result = CreateRanger(block); result != result::k_Ok)
+        return result;
+    Rebuild(nullptr);
+    UpdateRanger();
+    return result::k_Ok;
+}
+
+// ---- the scroll bar -----------------------------------------------------------------------------------------------
+
+i32 ozu_HyperTextBox::CreateRanger(const char* block)
+{
+    const ozu_ControlCallback scroll = [this](ozu_Control*, i32 event, std::intptr_t) {
+        if (event == event::k_Engage)
+            SetDirty(dirty::k_Redraw);
+    };
+    const std::string name = std::string(block != nullptr ? block : "") + ".rangery";
+    i32 result = result::k_Ok;
+    if (LdlBlockExists(name.c_str())) {
+        m_ranger.reset(Make<ozu_Ranger>(&result, ozu_UniqueId(), name.c_str(), scroll, nullptr));
+    } else {
+        m_ranger.reset(Make<ozu_Ranger>(&result, ozu_UniqueId(), 0, 0, k_RangerWidth, 0, ozu_Ranger::Type::ScrollBar,
+            ozu_Ranger::Orientation::Vertical, scroll, nullptr));
+    }
+    if (m_ranger == nullptr)
+        return result::k_NoMemory;
+    return AddChild(m_ranger.get());
+}
+
+// Its places and numbers, and whether it is needed.
+void ozu_HyperTextBox::UpdateRanger()
+{
+    const i32 button = m_ranger->GetButtonSize();
+    const i32 width = m_ranger->GetWidth() != 0 ? m_ranger->GetWidth() : k_RangerWidth;
+    const i32 hiddenLines = std::max(m_contentHeight - m_height, 0);
+    m_ranger->Resize(width, std::max(m_height - 2 * button, 0));
+    m_ranger->Move(m_width, button);
+    m_ranger->SetMaxValue(m_ranger->GetMaxValue().x, hiddenLines);
+    m_ranger->SetPageValue(m_ranger->GetPageValue().x, m_height);
+    m_ranger->SetIncValue(m_ranger->GetIncValue().x, button);
+
+    const bool needed = m_alwaysRanger || (hiddenLines != 0 && !m_hidden);
+    if (needed == !m_ranger->IsHidden())
+        return;
+    if (needed) {
+        m_ranger->ShowTree();
+        return;
+    }
+    m_ranger->HideTree();
+    if (m_parent != nullptr)
+        m_parent->SetDirty(dirty::k_Redraw); // it lay beside the box
+}
+
+i32 ozu_HyperTextBox::Resize(i32 width, i32 height)
+{
+    ozu_Control::Resize(width, height);
+    Rebuild(nullptr);
+    UpdateRanger();
+    return result::k_Ok;
+}
+
+i32 ozu_HyperTextBox::ShowTree()
+{
+    ozu_Control::ShowTree();
+    UpdateRanger();
+    return result::k_Ok;
+}
+
+// ---- the text -----------------------------------------------------------------------------------------------------
+
+i32 ozu_HyperTextBox::SetText(const char* text, u32 count)
+{
+    const i32 result = ozu_HyperText::SetText(text, count);
+    SetDirty(dirty::k_Redraw);
+    UpdateRanger();
+    return result;
+}
+
+i32 ozu_HyperTextBox::AppendText(const char* text)
+{
+    const i32 result = ozu_HyperText::AppendText(text);
+    SetDirty(dirty::k_Redraw);
+    UpdateRanger();
+    return result;
+}
+
+i32 ozu_HyperTextBox::Rebuild(const char* added)
+{
+    if (added == nullptr) {
+        m_runs.clear();
+        m_pen = {};
+        m_contentHeight = 0;
+    }
+    std::string_view rest = added != nullptr ? std::string_view(added) : m_hyperText;
+    while (!rest.empty()) {
+        std::size_t end = rest.find_first_of("<\n");
+        if (end == 0 && rest.front() == '<') {
+            end = rest.find('>');
+            if (end == std::string_view::npos || !ApplyTag(rest.substr(1, end - 1)))
+                return result::k_Missing;
+            rest.remove_prefix(end + 1);
+            continue;
+        }
+        end = std::min(end, rest.size());
+        if (end != rest.size() && rest[end] == '\n')
+            ++end;
+        LayOut(rest.substr(0, end));
+        rest.remove_prefix(end);
+    }
+    return result::k_Ok;
+}
+
+// ---- markup -------------------------------------------------------------------------------------------------------
+
+static i32 ReadNumber(std::string_view text, i32 otherwise)
+{
+    std::from_chars(text.data(), text.data() + text.size(), otherwise);
+    return otherwise;
+}
+
+// Red, green and blue between commas.
+static u32 ReadColour(std::string_view text, u32 colour)
+{
+    for (u32 shift = 0; shift < 24; shift += 8) {
+        const i32 part = ReadNumber(text, static_cast<i32>(colour >> shift & 0xFF));
+        colour = (colour & ~(0xFFu << shift)) | (static_cast<u32>(part) & 0xFF) << shift;
+        text.remove_prefix(std::min(text.find(','), text.size() - 1) + 1);
+    }
+    return colour;
+}
+
+bool ozu_HyperTextBox::ApplyTag(std::string_view tag)
+{
+    if (tag.empty())
+        return false;
+    const std::string_view value = tag.substr(std::min<std::size_t>(tag.size(), 2)); // behind "b:"
+    switch (tag.front()) {
+    case 'b': m_runStyle.bold = ReadNumber(value, m_runStyle.bold); return true;
+    case 'i': m_runStyle.italic = ReadNumber(value, m_runStyle.italic); return true;
+    case 'u': m_runStyle.underline = ReadNumber(value, m_runStyle.underline); return true;
+    case 's': m_runStyle.shadow = ReadNumber(value, m_runStyle.shadow) != 0; return true;
+    case 'p':
+        m_runStyle.fontSize = static_cast<u32>(ReadNumber(value, static_cast<i32>(m_runStyle.fontSize)));
+        return true;
+    case 'c': m_runStyle.colour = ReadColour(value, m_runStyle.colour); return true;
+    case 'h': m_runStyle.shadowColour = ReadColour(value, m_runStyle.shadowColour); return true;
+    case 't':
+        if (!value.empty())
+            m_runStyle.fontName = value;
+        return true;
+    default: return false;
+    }
+}
+
+// ---- lines --------------------------------------------------------------------------------------------------------
+
+void ozu_HyperTextBox::StartLine()
+{
+    m_pen = { 0, m_contentHeight };
+}
+
+// How much of a run that is too wide stays on the line: up to a blank, or all of it where there is none. 0: its first
+// word would be cut and fits better on a line of its own.
+std::size_t ozu_HyperTextBox::FindBreak(const Run& run) const
+{
+    const char* text = run.text.GetText();
+    const char* end = text + run.text.GetTextLength();
+    const char* cursor = text;
+    RECT line { 0, 0, m_width, 0 };
+    POINT pen = m_pen;
+    if (run.font->MeasureText(&line, &pen, nullptr, nullptr, &cursor, end, false, false) != result::k_Ok)
+        return run.text.GetTextLength();
+
+    const auto taken = static_cast<std::size_t>(cursor - text);
+    if (cursor == end || m_pen.x == 0)
+        return taken;
+    pen = m_pen;
+    cursor = text;
+    run.font->MeasureText(nullptr, &pen, nullptr, nullptr, &cursor, text + taken - 1, false, false);
+    return pen.x <= m_width ? taken : 0;
+}
+
+// A piece of text in one style, with a line end at most as its last character.
+void ozu_HyperTextBox::LayOut(std::string_view segment)
+{
+    while (!segment.empty()) {
+        Run& run = MakeRun(segment);
+        std::size_t taken = segment.size();
+        if (m_pen.x + run.width > m_width) {
+            taken = FindBreak(run);
+            if (taken == 0 || taken == segment.size())
+                StartLine();
+            if (taken == 0) {
+                m_runs.pop_back();
+                continue;
+            }
+        }
+        if (taken != segment.size()) {
+            run.text.SetText(run.text.GetText(), static_cast<u32>(taken));
+            run.width = m_width - m_pen.x;
+        }
+        run.x = m_pen.x;
+        run.y = m_pen.y;
+        m_pen.x += run.width;
+        m_contentHeight = std::max(m_contentHeight, m_pen.y + run.height);
+
+        const bool ended = taken != segment.size() || segment.back() == '\n';
+        if (ended || m_pen.x > m_width)
+            StartLine();
+        segment.remove_prefix(taken);
+    }
+}
+
+// ---- drawing ------------------------------------------------------------------------------------------------------
+
+i32 ozu_HyperTextBox::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+{
+    DrawImages(surface, dx, dy, clip);
+    return DrawText(surface, dx, dy);
+}
+
+i32 ozu_HyperTextBox::DrawText(ozu_Surface* surface, i32 dx, i32 dy)
+{
+    ozu_Surface* own = m_ownerWindow != nullptr ? m_ownerWindow->GetColourSurface() : nullptr;
+    if (surface == nullptr)
+        surface = own;
+    if (m_hidden || surface == nullptr)
+        return result::k_Ok;
+
+    const RECT rect = GetSurfaceRect(dx, dy);
+    ozu_HyperText::Draw(surface, &rect, 0, -m_ranger->GetValue().y);
+    if (surface == own)
+        m_ownerWindow->Invalidate(&rect);
+    return result::k_Ok;
+}
