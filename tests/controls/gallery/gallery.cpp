@@ -1,12 +1,14 @@
 #include "controls/gallery/gallery.h"
 
 #include "controls/button.h"
+#include "controls/hyper_text_box.h"
 #include "controls/progress_bar.h"
 #include "controls/ranger.h"
 #include "controls/static.h"
 #include "controls/string_table.h"
 #include "controls/tab.h"
 #include "controls/tab_group.h"
+#include "controls/text_field.h"
 #include "core/layout/layout.h"
 #include "core/layout/registry.h"
 #include "support/source_folder.h"
@@ -26,6 +28,7 @@ struct GalleryTest::Kind
 
 const GalleryTest::Kind GalleryTest::Kind::k_All[] = {
     { "button", &GalleryTest::MakeControl<ozu_Button> },
+    { "hypertext", &GalleryTest::MakeControl<ozu_HyperTextBox> },
     { "progressbar", &GalleryTest::MakeControl<ozu_ProgressBar> },
     { "ranger", &GalleryTest::MakeControl<ozu_Ranger> },
     { "static", &GalleryTest::MakeControl<ozu_Static> },
@@ -34,6 +37,7 @@ const GalleryTest::Kind GalleryTest::Kind::k_All[] = {
     { "switchgroup", &GalleryTest::MakeControl<ozu_SwitchGroup> },
     { "tab", &GalleryTest::MakeControl<ozu_Tab> },
     { "tabgroup", &GalleryTest::MakeControl<ozu_TabGroup> },
+    { "textfield", &GalleryTest::MakeControl<ozu_TextField> },
 };
 
 GalleryTest::GalleryTest()
@@ -72,12 +76,13 @@ void GalleryTest::Build(const ldl_DataBlock& block, ozu_Region& parent)
 {
     for (const auto& child : block.GetChildren()) {
         const char* name = child->GetString("kind");
-        if (name == nullptr)
+        const std::string fullName = child->GetFullName();
+        if (name == nullptr || ozu_Ldl::GetRegion(fullName.c_str()) != nullptr) // the control has made its own parts
             continue;
         const Kind* kind = std::ranges::find(Kind::k_All, name, &Kind::name);
         ASSERT_NE(kind, std::end(Kind::k_All)) << "no kind \"" << name << '"';
 
-        ozu_Control& control = (this->*kind->make)(child->GetFullName().c_str());
+        ozu_Control& control = (this->*kind->make)(fullName.c_str());
         const auto* tab = dynamic_cast<ozu_Tab*>(&control);
         if (tab != nullptr && tab->GetPane() != nullptr)
             Build(*child->FindChild("pane"), *tab->GetPane());

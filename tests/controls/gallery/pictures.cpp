@@ -45,6 +45,7 @@ constexpr Plate k_Plates[] = {
     { "tab1.tga", 178, 24, 0x4B5864, k_Panel, k_Edge },
 
     { "track.tga", 100, 16, k_Dark, k_Dark, k_Dark },
+    { "field_focus.tga", 100, 16, 0x0C1013, 0x0C1013, 0x0C1013 },
     { "thumb.tga", 20, 16, 0x6F8091, 0x52616F, 0x8A9BAA },
     { "thumb_active.tga", 20, 16, 0x8497A8, 0x62727F, k_Glow },
     { "bar.tga", 258, 16, k_Green, 0x1E7F4A, 0x8CE8B0 },
