@@ -28,6 +28,13 @@ SampleGameTest::SampleGameTest()
     m_ui.SetFileFormats(m_cache.get());
     g_ldl->SetFileLoader(m_cache.get());
     g_ldl->LoadFile("KX3SHELL.LDL");
+
+    // The game's own pointer in place of the invisible one.
+    m_ui.SetMouse(nullptr);
+    i32 result = result::k_Ok;
+    m_mouse.reset(::Make<ozu_DirectMouse>(&result, "mouse", true));
+    m_ui.SetMouse(m_mouse.get());
+    m_mouse->StartThread();
 }
 
 SampleGameTest::~SampleGameTest()
@@ -165,9 +172,14 @@ TEST_F(SampleGameTest, Parts)
     text << file.rdbuf();
     AddLayout(text.str());
     Open({ "partsheet" });
+    const POINT first = PointAt("partsheet.b1");
+    Click(first.x, first.y);
     m_player.MoveTo(PointAt("partsheet.b2"));
     Run(50);
     Save("parts");
+    m_player.Press();
+    Run(50);
+    Save("parts_pressed");
 }
 
 TEST_F(SampleGameTest, SinglePlayerMenuAndCredits)

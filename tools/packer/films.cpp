@@ -8,6 +8,8 @@
 
 namespace fs = std::filesystem;
 
+namespace {
+
 // A film is a stack of drawings that come, move and go:
 //   film 640x360 for=SECONDS rate=PICTURES-A-SECOND
 //   sound NAME
@@ -28,7 +30,7 @@ struct Layer
     }
 };
 
-struct FilmRecipe
+struct FilmPlan
 {
     FilmFormat format { 640, 360, 20, false, 3, 40 };
     double seconds = 1;
@@ -37,14 +39,18 @@ struct FilmRecipe
     std::vector<Layer> layers;
 };
 
-static FilmRecipe ReadFilm(const fs::path& file, const fs::path& pictures)
+} // namespace
+
+static FilmPlan ReadFilm(const fs::path& file, const fs::path& pictures)
 {
-    FilmRecipe film;
+    FilmPlan film;
     for (const Recipe& recipe : ReadRecipes(file)) {
         if (recipe.GetWord(0) == "film") {
             std::tie(film.format.width, film.format.height) = recipe.GetSize(1);
             film.format.picturesPerSecond = static_cast<int>(recipe.Find("rate", 20));
             film.seconds = recipe.Find("for", 1);
+            if (film.format.picturesPerSecond < 1 || film.format.picturesPerSecond > 60)
+                throw SampleError(recipe.GetPlace(), "a film has 1 to 60 pictures a second");
         } else if (recipe.GetWord(0) == "sound") {
             film.sound = recipe.GetWord(1);
             film.format.hasSound = true;
@@ -81,7 +87,7 @@ static void Paint(const Layer& layer, double seconds, double part, const FilmFor
     }
 }
 
-static void Write(const FilmRecipe& film, const std::vector<u8>& sound, const fs::path& path)
+static void Write(const FilmPlan& film, const std::vector<u8>& sound, const fs::path& path)
 {
     FilmWriter writer(path, film.format);
     const int count = static_cast<int>(film.seconds * film.format.picturesPerSecond);
@@ -101,7 +107,7 @@ static void Write(const FilmRecipe& film, const std::vector<u8>& sound, const fs
 void PackFilms(const fs::path& sample, DrawingTable& drawings, Sounds& sounds, GameFolder& game)
 {
     for (const fs::path& file : ListFiles(sample / "films", ".txt")) {
-        FilmRecipe film = ReadFilm(file, sample / "pictures");
+        FilmPlan film = ReadFilm(file, sample / "pictures");
         std::vector<u8> sound;
         if (film.format.hasSound) {
             const auto found = sounds.extract(film.sound);

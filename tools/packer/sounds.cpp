@@ -7,6 +7,8 @@
 #include <numbers>
 #include <random>
 
+namespace {
+
 enum class Wave { Sine, Triangle, Square, Noise };
 
 // One tone of a sound: rises within a moment, then fades until its end.
@@ -17,6 +19,8 @@ struct Tone
     double pitch = 0, endPitch = 0;
     double loud = 0, rise = 0;
 };
+
+} // namespace
 
 static Wave GetWave(const Recipe& recipe)
 {
