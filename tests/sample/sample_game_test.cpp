@@ -1,10 +1,12 @@
 #include "sample/sample_game_test.h"
 
 #include "controls/button.h"
+#include "controls/list_box.h"
 #include "controls/ranger.h"
 #include "controls/static.h"
 #include "controls/string_table.h"
 #include "controls/switch.h"
+#include "controls/text_box.h"
 #include "core/layout/layout.h"
 #include "core/layout/registry.h"
 #include "media/resources/image.h"
@@ -99,6 +101,10 @@ void SampleGameTest::Build(const ldl_DataBlock& block, ozu_Region& parent)
             control = &New<ozu_Switch>(ozu_UniqueId(), name, nullptr, nullptr);
         else if (IsMadeOf(*child, "slider") || IsMadeOf(*child, "scrollbar"))
             control = &New<ozu_Ranger>(ozu_UniqueId(), name, nullptr, nullptr);
+        else if (IsMadeOf(*child, "textbox"))
+            control = &New<ozu_TextBox>(ozu_UniqueId(), name, nullptr, nullptr);
+        else if (IsMadeOf(*child, "list"))
+            control = &New<ozu_ListBox>(ozu_UniqueId(), name, nullptr, nullptr);
         else
             control = &New<ozu_Static>(ozu_UniqueId(), name);
         if (dynamic_cast<ozu_Static*>(control) != nullptr)
@@ -172,6 +178,15 @@ TEST_F(SampleGameTest, Parts)
     text << file.rdbuf();
     AddLayout(text.str());
     Open({ "partsheet" });
+    auto& list = dynamic_cast<ozu_ListBox&>(Find("partsheet.plate.lb"));
+    for (int i = 1; i <= 20; ++i) {
+        auto& row = New<ozu_Static>(ozu_UniqueId(), "partrow");
+        ozu_Ldl::Unregister(&row);
+        row.SetText(("Walker " + std::to_string(i)).c_str());
+        list.AddItem(&row);
+    }
+    auto& story = dynamic_cast<ozu_TextBox&>(Find("partsheet.tb"));
+    story.SetText(std::string(story.GetText()).c_str());
     const POINT first = PointAt("partsheet.b1");
     Click(first.x, first.y);
     m_player.MoveTo(PointAt("partsheet.b2"));
