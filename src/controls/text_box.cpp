@@ -153,6 +153,8 @@ void ozu_TextBox::AddRow(std::string_view* text, const Look& look)
     row.SetFontSize(look.points);
     row.SetFontName(look.typeface.c_str());
     row.SetTextColour(m_colour == k_SameColour ? previous.GetTextStyle().colour : m_colour);
+    if (row.GetFont() == nullptr)
+        row.SetFontName(m_style.fontName.c_str()); // better than no text
 
     const std::size_t count = Measure(row, *text);
     row.SetText(std::string(text->substr(0, count)).c_str());
@@ -168,7 +170,7 @@ std::size_t ozu_TextBox::Measure(ozu_Static& row, std::string_view text)
     };
     if (text.empty())
         return 0;
-    ozu_Font* font = row.GetFont() != nullptr ? row.GetFont() : GetFont();
+    ozu_Font* font = row.GetFont();
     if (font == nullptr)
         return takeTo("\n");
 

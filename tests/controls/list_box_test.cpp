@@ -571,3 +571,23 @@ TEST_F(ListBoxTest, SelectedRowsAreMarked)
     Run(20);
     EXPECT_EQ(ColorAt(250, 50), edge);
 }
+
+// Columns and scroll bars lie outside the list, and smooth text gets bolder when it is drawn over itself.
+TEST_F(ListBoxTest, AListThatIsDrawnAgainLooksTheSame)
+{
+    auto& list = MakeList(
+        "int ypix 50\nheader {\nswitch0 {\nint widthpix 100\nint heightpix 20\nstring text \"Name\"\n}\n}\n");
+    Fill(list, 8);
+    const auto look = [&] {
+        Run(20);
+        std::vector<u32> pixels;
+        for (i32 y = 20; y < 170; ++y) {
+            for (i32 x = 0; x < 130; ++x)
+                pixels.push_back(ColorAt(x, y));
+        }
+        return pixels;
+    };
+    const std::vector<u32> before = look();
+    list.SetDirty(dirty::k_Redraw);
+    EXPECT_EQ(look(), before);
+}

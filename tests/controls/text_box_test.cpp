@@ -114,10 +114,10 @@ TEST_F(TextBoxTest, HostileTagsChangeNothing)
 {
     auto& box = MakeBox("int itemwidth 5000\n");
     const std::string usual = box.GetTextStyle().fontName;
-    const char* k_Tags[] = { "<T:c:\\secret.ttf>", "<T:\\\\server\\font.ttf>", "<T:../../etc/passwd>", "<T:a|99|1|1>",
-        "<T:>", "<T:a\nb>", "<P:0>", "<P:-5>", "<P:129>", "<P:99999999999999999999>", "<P:x>", "<P>", "<>", "</>", "</",
-        "<", "<<<<", "<B>", "<B:>" };
-    for (const std::string tag : k_Tags) {
+    const std::string k_Tags[] = { "<T:missing.ttf>", "<T:" + std::string(1000, 'x') + '>', "<T:c:\\secret.ttf>",
+        "<T:\\\\server\\font.ttf>", "<T:../../etc/passwd>", "<T:a|99|1|1>", "<T:>", "<T:a\nb>", "<P:0>", "<P:-5>",
+        "<P:129>", "<P:99999999999999999999>", "<P:x>", "<P>", "<>", "</>", "</", "<", "<<<<", "<B>", "<B:>" };
+    for (const std::string& tag : k_Tags) {
         const i32 row = box.GetRowCount();
         box.AppendText((tag + "text").c_str());
         const ozu_TextBase::Style& style = GetStyle(box, row);
@@ -132,8 +132,6 @@ TEST_F(TextBoxTest, HostileTagsChangeNothing)
         box.AppendText(("<T:" + character + ">text<" + character).c_str());
         box.AppendText(('<' + character + ":1>" + character).c_str());
     }
-    box.AppendText(("<T:" + std::string(1000, 'x') + ">text").c_str());
-    EXPECT_EQ(GetStyle(box, 199).fontName.size(), 259u);
     Run(20);
 }
 

@@ -131,6 +131,7 @@ private:
     i32 InitCommon(const char* block);
     std::optional<Picture> FindPicture(i32 group) const;
     bool HasHoles() const;
+    void PaintBehindTree(const ozu_Control& control, const RECT& fresh);
     i32 DrawParts(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip, bool pictures, bool text);
 };
 

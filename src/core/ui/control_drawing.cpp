@@ -65,9 +65,24 @@ i32 ozu_Control::DrawTree(ozu_Surface* surface, i32 dx, i32 dy)
 
     // Not while the whole window is drawn from the back to the front. A blended window is put together anew anyway.
     const bool inPlace = surface == own && (m_parent == nullptr || !m_parent->IsDrawingChildren());
-    if (inPlace && !m_hidden && !m_ownerWindow->IsBlended() && HasHoles())
-        PaintBehind(GetSurfaceRect(0, 0));
+    if (inPlace && !m_hidden && !m_ownerWindow->IsBlended())
+        PaintBehindTree(*this, {});
     return ozu_Region::DrawTree(surface, dx, dy);
+}
+
+// The ground of all that shines through. fresh is a part of the surface that needs nothing: a list paints over its
+// rows, but its header and scroll bars lie outside.
+void ozu_Control::PaintBehindTree(const ozu_Control& control, const RECT& fresh)
+{
+    const RECT rect = control.GetSurfaceRect(0, 0);
+    const bool isFresh
+        = rect.left >= fresh.left && rect.top >= fresh.top && rect.right <= fresh.right && rect.bottom <= fresh.bottom;
+    if (!isFresh && control.HasHoles())
+        PaintBehind(rect);
+    for (const ozu_Region* child : control.m_children) {
+        if (!child->IsHidden())
+            PaintBehindTree(static_cast<const ozu_Control&>(*child), isFresh ? fresh : rect);
+    }
 }
 
 i32 ozu_Control::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
