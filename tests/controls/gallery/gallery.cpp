@@ -2,12 +2,14 @@
 
 #include "controls/button.h"
 #include "controls/hyper_text_box.h"
+#include "controls/list_box.h"
 #include "controls/progress_bar.h"
 #include "controls/ranger.h"
 #include "controls/static.h"
 #include "controls/string_table.h"
 #include "controls/tab.h"
 #include "controls/tab_group.h"
+#include "controls/text_box.h"
 #include "controls/text_field.h"
 #include "core/layout/layout.h"
 #include "core/layout/registry.h"
@@ -29,6 +31,7 @@ struct GalleryTest::Kind
 const GalleryTest::Kind GalleryTest::Kind::k_All[] = {
     { "button", &GalleryTest::MakeControl<ozu_Button> },
     { "hypertext", &GalleryTest::MakeControl<ozu_HyperTextBox> },
+    { "listbox", &GalleryTest::MakeControl<ozu_ListBox> },
     { "progressbar", &GalleryTest::MakeControl<ozu_ProgressBar> },
     { "ranger", &GalleryTest::MakeControl<ozu_Ranger> },
     { "static", &GalleryTest::MakeControl<ozu_Static> },
@@ -38,6 +41,7 @@ const GalleryTest::Kind GalleryTest::Kind::k_All[] = {
     { "tab", &GalleryTest::MakeControl<ozu_Tab> },
     { "tabgroup", &GalleryTest::MakeControl<ozu_TabGroup> },
     { "textfield", &GalleryTest::MakeControl<ozu_TextField> },
+    { "textbox", &GalleryTest::MakeControl<ozu_TextBox> },
 };
 
 GalleryTest::GalleryTest()
@@ -87,7 +91,10 @@ void GalleryTest::Build(const ldl_DataBlock& block, ozu_Region& parent)
         if (tab != nullptr && tab->GetPane() != nullptr)
             Build(*child->FindChild("pane"), *tab->GetPane());
         Build(*child, control);
-        parent.AddChild(&control);
+        if (auto* list = dynamic_cast<ozu_ListBox*>(&parent))
+            list->AddItem(&control);
+        else
+            parent.AddChild(&control);
     }
 }
 
@@ -131,6 +138,10 @@ void GalleryTest::Reporter::Execute(ozu_Control* control, i32 event, std::intptr
     if (const auto* ranger = dynamic_cast<const ozu_Ranger*>(control)) {
         const bool vertical = ranger->GetOrientation() == ozu_Ranger::Orientation::Vertical;
         text += ' ' + std::to_string(vertical ? ranger->GetValue().y : ranger->GetValue().x);
+    }
+    if (const auto* list = dynamic_cast<const ozu_ListBox*>(control)) {
+        for (const i32 row : list->GetSelection())
+            text += std::string(" ") + list->GetItem(row)->GetText();
     }
     status->SetText(text.c_str());
 }

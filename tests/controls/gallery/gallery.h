@@ -22,7 +22,7 @@ protected:
     void ClickOn(const std::string& name);
 
     // The window's last line says what the player did last: the control's text or "title", what its "reports" table has
-    // for the event, and a ranger's value.
+    // for the event, and a ranger's value or the selected rows of a list.
     std::string GetStatus() { return Find("status").GetText(); }
 
 private:

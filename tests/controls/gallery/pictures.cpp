@@ -48,6 +48,11 @@ constexpr Plate k_Plates[] = {
     { "field_focus.tga", 100, 16, 0x0C1013, 0x0C1013, 0x0C1013 },
     { "thumb.tga", 20, 16, 0x6F8091, 0x52616F, 0x8A9BAA },
     { "thumb_active.tga", 20, 16, 0x8497A8, 0x62727F, k_Glow },
+    { "sheet.tga", 242, 120, 0x414D58, 0x414D58, k_Edge },
+    { "selected.tga", 242, 20, 0x7A5522, 0x5C4019, k_Glow },
+    { "column.tga", 60, 18, 0x4B5864, 0x35404A, k_Edge },
+    { "column_active.tga", 60, 18, 0x5F6F7E, 0x44525F, k_Glow },
+    { "column_sorted.tga", 60, 18, 0x35404A, 0x4B5864, k_Glow },
     { "bar.tga", 258, 16, k_Green, 0x1E7F4A, 0x8CE8B0 },
 };
 
