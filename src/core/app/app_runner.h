@@ -37,6 +37,7 @@ public:
     f32 GetFloatOption(u32 index) const { return m_floatOptions[index]; }
     HeapString& SetStringOption(u32 index, const char* text) { return m_stringOptions[index] = text; }
     HeapString& GetStringOption(u32 index) { return m_stringOptions[index]; }
+    const HeapString& GetStringOption(u32 index) const { return m_stringOptions[index]; }
     bool HasStringOption(u32 index) const { return m_stringOptions[index].c_str() != nullptr; }
 
 protected:

@@ -9,5 +9,8 @@ extern ldl_Parser* g_ldl; // belongs to the registry (core/layout/registry.h), w
 ldl_DataBlock* FindBlock(const char* fullName);
 bool LdlBlockExists(const char* fullName);
 
+// 0x00BBGGRR from the three attributes KEYred, KEYgreen and KEYblue; otherwise when the block has none of them.
+u32 ReadColour(const ldl_DataBlock& block, const std::string& key, u32 otherwise = 0);
+
 // Every fault in a layout goes to the player as a message box. Returns after OK; Cancel ends the program.
 void ldl_Error(const char* format, ...) __attribute__((format(printf, 1, 2)));

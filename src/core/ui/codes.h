@@ -13,11 +13,14 @@ inline constexpr i32 k_Engage
 inline constexpr i32 k_Disengage = 2; // the press ended elsewhere. Lists: a double click, data is the row
 inline constexpr i32 k_Execute = 3;   // released over itself; a switch was switched on, data is its state
 inline constexpr i32 k_SwitchOff = 4;
-inline constexpr i32 k_DoubleClick
-    = 103; // program lists that catch keys and double clicks: 103 to 106, data is the record
-inline constexpr i32 k_KeyCaught = 104;
-inline constexpr i32 k_JoystickCaught = 105;
-inline constexpr i32 k_MouseCaught = 106;
+inline constexpr i32 k_DoublePress = 5; // buttons that can be dragged: the second of two quick presses
+inline constexpr i32 k_LongHold = 6;    // each repeat from the sixth on
+inline constexpr i32 k_RightPress = 7;  // lists: data is the row
+inline constexpr i32 k_RightRelease = 9;
+inline constexpr i32 k_KeyCaught = 103; // lists that catch the next input; data is its record
+inline constexpr i32 k_JoystickCaught = 104;
+inline constexpr i32 k_MouseCaught = 105;
+inline constexpr i32 k_CatchBegins = 106; // by a double click, whose record is data
 inline constexpr i32 k_Order = 2000; // program code has the action do its work without asking the player
 inline constexpr i32 k_Lock = 2001;  // the action ignores its control until k_Unlock
 inline constexpr i32 k_Unlock = 2002;

@@ -96,6 +96,7 @@ protected:
     // its window lies at (dx, dy).
     virtual RECT GetPictureRect() const { return GetRect(); }
     RECT GetSurfaceRect(i32 dx, i32 dy) const;
+    RECT GetTextRect(i32 dx, i32 dy) const;         // the part of it that the text has
     virtual i32 GetImageGroup() const { return 0; } // which pictures Draw shows
 
     // Paints the rectangle of the window's own surface as it looks without this control. DrawTree does so before a

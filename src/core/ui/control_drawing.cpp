@@ -12,6 +12,12 @@ RECT ozu_Control::GetSurfaceRect(i32 dx, i32 dy) const
     return rect;
 }
 
+RECT ozu_Control::GetTextRect(i32 dx, i32 dy) const
+{
+    const RECT rect = GetSurfaceRect(dx, dy);
+    return { rect.left - m_textInsetX, rect.top - m_textInsetY, rect.right + m_textInsetX, rect.bottom + m_textInsetY };
+}
+
 // ---- pictures -------------------------------------------------------------------------------------------------
 
 std::optional<ozu_Control::Picture> ozu_Control::FindPicture(i32 group) const
@@ -115,8 +121,7 @@ i32 ozu_Control::DrawParts(ozu_Surface* surface, i32 dx, i32 dy, const RECT* cli
         DrawImageGroup(GetImageGroup(), surface, &rect, clip);
     }
     if (text) {
-        const RECT textRect = { rect.left - m_textInsetX, rect.top - m_textInsetY, rect.right + m_textInsetX,
-            rect.bottom + m_textInsetY };
+        const RECT textRect = GetTextRect(dx, dy);
         ozu_TextBase::DrawText(surface, &textRect);
     }
     if (surface == own)

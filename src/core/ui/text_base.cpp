@@ -29,21 +29,6 @@ u32 ReadFontSize(const ldl_DataBlock& block)
     return ozu_TextBase::Style {}.fontSize;
 }
 
-u32 ReadColour(const ldl_DataBlock& block, const std::string& key, u32 otherwise)
-{
-    bool found = false;
-    u32 colour = 0;
-    const auto read = [&](const char* part, i32 shift) {
-        const std::string name = key + part;
-        found = found || block.GetAttributeType(name.c_str()) == ldl_Type::Int;
-        colour |= static_cast<u32>(static_cast<u8>(block.GetInt(name.c_str()))) << shift;
-    };
-    read("red", 0);
-    read("green", 8);
-    read("blue", 16);
-    return found ? colour : otherwise;
-}
-
 u32 ReadJustification(const char* word)
 {
     using namespace text_format;

@@ -26,6 +26,7 @@ public:
     bool IsAlphaChannel() const { return m_alphaChannel; }
     bool IsBlended() const { return m_transparent || m_translucent || m_alphaChannel; }
     bool IsModal() const { return m_modal; }
+    bool IsCloseOnOutsideClick() const { return m_closeOnOutsideClick; }
     bool IsReleaseWhenHidden() const { return m_releaseWhenHidden; }
     bool HasOpaqueControls() const { return m_opaqueControls; }
 
