@@ -1,0 +1,70 @@
+// kx3host loads the shell's library as a game would.
+#include "host/host.h"
+
+#include <SDL.h>
+#include <dlfcn.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <iostream>
+
+namespace {
+
+// Where the shell runs when it shall not open a window itself.
+class OwnWindow
+{
+public:
+    explicit OwnWindow(bool fullScreen)
+    {
+        constexpr int k_Width = 1280, k_Height = 960;
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
+            m_window = SDL_CreateWindow("kx3host", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, k_Width, k_Height,
+                fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : SDL_WINDOW_RESIZABLE);
+        if (m_window == nullptr)
+            std::cerr << "There is no window to run in: " << SDL_GetError() << "\n";
+    }
+    OwnWindow(const OwnWindow&) = delete;
+    OwnWindow& operator=(const OwnWindow&) = delete;
+    ~OwnWindow()
+    {
+        if (m_window != nullptr)
+            SDL_DestroyWindow(m_window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    std::uint32_t GetId() const { return m_window != nullptr ? SDL_GetWindowID(m_window) : 0; }
+
+private:
+    SDL_Window* m_window = nullptr;
+};
+
+} // namespace
+
+static ShellEntry LoadShell()
+{
+    const auto library = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "libkx3shell.so";
+    void* handle = dlopen(library.c_str(), RTLD_NOW);
+    void* entry = handle != nullptr ? dlsym(handle, "ShellMain") : nullptr;
+    if (entry == nullptr)
+        std::cerr << "The shell cannot be loaded: " << dlerror() << "\n";
+    return reinterpret_cast<ShellEntry>(entry);
+}
+
+int main(int count, char** arguments)
+{
+    const auto options = ReadHostOptions(count, arguments, false);
+    if (!options)
+        return 1;
+    const ShellEntry shell = LoadShell();
+    if (shell == nullptr)
+        return 1;
+    if (chdir(options->game.c_str()) != 0) {
+        std::cerr << "There is no folder " << options->game << "\n";
+        return 1;
+    }
+    // A full screen is a window of the host's that covers it.
+    std::optional<OwnWindow> window;
+    if (options->ownWindow || options->fullScreen)
+        window.emplace(options->fullScreen);
+    return RunHost(*options, shell, window ? window->GetId() : 0, std::cout) ? 0 : 1;
+}

@@ -1,0 +1,40 @@
+#include "shell/controls/color_switch.h"
+
+#include "shell/controls/colour_block.h"
+
+#include <utility>
+
+ColorSwitch::ColorSwitch(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)
+    : ozu_Switch(result, id, block, std::move(callback), action)
+{
+    if (*result != result::k_Ok)
+        return;
+    const std::string name = block;
+    const auto normal = ReadColourBlock(name + ".color0");
+    if (!normal) {
+        *result = result::k_Failed;
+        return;
+    }
+    m_crColor0 = *normal;
+    m_crColor1 = ReadColourBlock(name + ".color1").value_or(m_crColor0);
+}
+
+void ColorSwitch::UpdateColour()
+{
+    if (GetState() <= 1)
+        SetTextColour(m_crColor0);
+    else if (GetState() == 2)
+        SetTextColour(m_crColor1);
+}
+
+i32 ColorSwitch::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+{
+    UpdateColour();
+    return ozu_Switch::Draw(surface, dx, dy, clip);
+}
+
+i32 ColorSwitch::DrawText(ozu_Surface* surface, i32 dx, i32 dy)
+{
+    UpdateColour();
+    return ozu_Switch::DrawText(surface, dx, dy);
+}

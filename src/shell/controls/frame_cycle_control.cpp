@@ -1,0 +1,46 @@
+#include "shell/controls/frame_cycle_control.h"
+
+#include "core/layout/layout.h"
+
+#include <utility>
+
+FrameCycleControl::FrameCycleControl(
+    i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)
+    : ozu_Button(result, id, block, std::move(callback), action)
+{
+    if (*result == result::k_Ok)
+        m_nPeriod = static_cast<u32>(FindBlock(block)->GetInt("period"));
+}
+
+void FrameCycleControl::SetRunning(bool running)
+{
+    m_bRunning = running;
+    m_dwLastStep = 0;
+    m_bFramePending = false;
+    SetDirty(dirty::k_Redraw);
+}
+
+i32 FrameCycleControl::Tick()
+{
+    const u32 now = plat::NowMs();
+    if (m_bRunning && !m_bFramePending && now - m_dwLastStep > m_nPeriod) {
+        if (++m_nFrame >= GetGroupCount())
+            m_nFrame = 0;
+        m_dwLastStep = now;
+        m_bFramePending = true;
+        SetDirty(dirty::k_Redraw);
+    }
+    return ozu_Button::Tick();
+}
+
+i32 FrameCycleControl::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+{
+    m_bFramePending = false;
+    return ozu_Button::Draw(surface, dx, dy, clip);
+}
+
+i32 FrameCycleControl::DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+{
+    m_bFramePending = false;
+    return ozu_Button::DrawImages(surface, dx, dy, clip);
+}

@@ -1,0 +1,63 @@
+#include "shell/controls/movie_window.h"
+
+#include "core/ui/ui.h"
+#include "media/audio/sound_manager.h"
+#include "media/video/movie.h"
+#include "shell/shell_app.h"
+
+#include <algorithm>
+
+MovieWindow::MovieWindow(i32* result, i32 id, const char* block, u32 depth)
+    : ozu_Window(result, id, block, depth, 3)
+{ }
+
+void MovieWindow::QueueMovie(const char* name, i32 left, i32 top, i32 right, i32 bottom)
+{
+    m_movieName = name;
+    m_movieRect = { left, top, right, bottom };
+    m_bMovieQueued = true;
+}
+
+i32 MovieWindow::Tick()
+{
+    if (m_bMovieQueued)
+        PlayQueued();
+    return result::k_Ok;
+}
+
+void MovieWindow::PlayQueued()
+{
+    const i32 track = m_bStopMusic && m_pApp != nullptr ? m_pApp->GetMusicTrack() : ShellApp::k_NoTrack;
+    if (track != ShellApp::k_NoTrack)
+        m_pApp->StopTrack();
+
+    // A shell without a sound manager was told to hush.
+    ozu_SoundManager* sounds = g_pUI->GetSoundManager();
+    const u32 level = sounds != nullptr ? sounds->GetVolumeLevel() : 0;
+    if (sounds != nullptr)
+        sounds->SetVolumeLevel(0);
+
+    Play(level);
+    HideTree(); // it is modal: left open, it would keep the mouse from the page
+    m_bMovieQueued = false;
+
+    if (sounds != nullptr)
+        sounds->SetVolumeLevel(level);
+    if (track != ShellApp::k_NoTrack)
+        m_pApp->PlayTrack(track, true);
+}
+
+void MovieWindow::Play(u32 volumeLevel)
+{
+    static constexpr i32 k_Volumes[] = { -10000, -1500, -1000, -500, -250, 0 };
+
+    ozu_DirectMovieResource* movies = g_pUI->GetMovieManager();
+    ozu_DirectMovie* movie = movies != nullptr ? movies->Load(m_movieName.c_str()) : nullptr;
+    if (movie == nullptr)
+        return;
+    const bool ready = movie->Open(ozu_DirectMovie::k_Modal, nullptr, &m_movieRect) == result::k_Ok;
+    movie->SetVolume(k_Volumes[std::min<std::size_t>(volumeLevel, std::size(k_Volumes) - 1)]);
+    if (ready)
+        movie->Play(); // returns when it has ended
+    movies->Release(movie);
+}

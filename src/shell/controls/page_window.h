@@ -1,0 +1,29 @@
+// The windows of the shell's pages.
+#pragma once
+
+#include "core/ui/window.h"
+
+// Every page, dialog and bar. A transparent one is filled with the key colour, which is see-through: only its controls
+// show.
+class ShellPageWindow : public ozu_Window
+{
+public:
+    // refillKey: before every drawing, not only the first one.
+    ShellPageWindow(i32* result, i32 id, const char* block, u32 depth, u32 layer, bool refillKey);
+
+    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
+
+private:
+    bool m_bKeyFilled = false;
+    bool m_bRefillKey = false;
+};
+
+// A window that a click outside it hides. It can be shown again as it was.
+class ShellPopupWindow : public ShellPageWindow
+{
+public:
+    using ShellPageWindow::ShellPageWindow;
+
+    void OnLeftDownOutside(const ozu_MouseEvent& event) override;
+    void OnRightDownOutside(const ozu_MouseEvent& event) override;
+};

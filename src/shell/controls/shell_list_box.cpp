@@ -1,0 +1,161 @@
+#include "shell/controls/shell_list_box.h"
+
+#include "shell/controls/list_items.h"
+
+#include <utility>
+
+ShellListBox::ShellListBox(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)
+    : ozu_ListBox(result, id, block, std::move(callback), action)
+{
+    m_marksSelection = false;
+}
+
+// ---- rows -----------------------------------------------------------------------------------------------------------
+
+void ShellListBox::MarkRows(const Indices& rows, bool selected)
+{
+    for (const i32 row : rows) {
+        if (auto* item = static_cast<ListItemBase*>(GetItem(row)))
+            item->SetSelected(selected);
+    }
+}
+
+void ShellListBox::OnItemEvent(i32 event, std::intptr_t data)
+{
+    MarkRows(m_reported, false);
+    MarkRows(m_pending, true);
+    SetDirty(dirty::k_Redraw);
+    ozu_ListBox::OnItemEvent(event, data);
+}
+
+void ShellListBox::ReportRow(i32 event, const ozu_MouseEvent& mouse)
+{
+    const i32 row = GetRowAt(mouse.y - GetY());
+    if (row >= 0)
+        Notify(event, row);
+}
+
+// ---- the right button -----------------------------------------------------------------------------------------------
+
+void ShellListBox::OnRightDownInside(const ozu_MouseEvent& event)
+{
+    if (!IsCaptureFreeOrOwn()) {
+        OnRightDownOutside(event);
+        return;
+    }
+    SetMouseCapture(this, false);
+    Play(ControlSound::Engage);
+    HideTipWindow();
+    Engage();
+    TakeFocus();
+    RaiseInputResult(input::k_Taken);
+    m_pressed = true;
+    m_active = true;
+    SetDirty(dirty::k_PressedByMouse);
+    ReportRow(event::k_RightPress, event);
+}
+
+void ShellListBox::OnRightUpInside(const ozu_MouseEvent& event)
+{
+    if (!IsCaptureFreeOrOwn()) {
+        if (!ContainsItem(g_pMouseCapture))
+            OnRightUpOutside(event);
+        return;
+    }
+    SetMouseCapture(this, false);
+    SetDirty(dirty::k_Released);
+    if (Disengage() != result::k_Ok) {
+        Play(ControlSound::Activate);
+        RaiseInputResult(input::k_Handled);
+        m_active = true;
+        return;
+    }
+    Play(ControlSound::Execute);
+    RaiseInputResult(input::k_Taken);
+    m_pressed = false;
+    m_active = false;
+    ReportRow(event::k_RightRelease, event);
+}
+
+void ShellListBox::OnRightUpOutside(const ozu_MouseEvent&)
+{
+    if (Disengage() != result::k_Ok)
+        return;
+    RaiseInputResult(input::k_Handled);
+    SetDirty(dirty::k_ReleasedOutside);
+}
+
+void ShellListBox::OnMouseIdle(const ozu_MouseEvent& event)
+{
+    const bool held = event.leftButton != 0 || event.rightButton != 0;
+    if (!IsInside() || !IsCaptureFreeOrOwn() || g_pEngagedControl != this || !held
+        || event.time - m_hoverStart <= m_repeatDelay)
+        return;
+    RaiseInputResult(input::k_Handled);
+    Notify(event::k_Engage, k_LongPress);
+}
+
+// ---- catching input -------------------------------------------------------------------------------------------------
+
+void DoubleClickListBox::OnLeftDoubleInside(const ozu_MouseEvent& event)
+{
+    ShellListBox::OnLeftDoubleInside(event);
+    if (!IsLive(this))
+        return;
+    m_bCapturing = true;
+    Notify(event::k_CatchBegins, reinterpret_cast<std::intptr_t>(&event));
+}
+
+void DoubleClickListBox::OnLeftDownInside(const ozu_MouseEvent& event)
+{
+    if (m_bCapturing)
+        CatchMouse(event);
+    else
+        ShellListBox::OnLeftDownInside(event);
+}
+
+void DoubleClickListBox::OnRightDownInside(const ozu_MouseEvent& event)
+{
+    if (m_bCapturing)
+        CatchMouse(event);
+    else
+        ozu_Region::OnRightDownInside(event);
+}
+
+void DoubleClickListBox::CatchMouse(const ozu_MouseEvent& event)
+{
+    if (!m_bCapturing)
+        return;
+    HideTipWindow();
+    if (event.time - m_dwLastCapture <= m_repeatDelay)
+        return;
+    m_dwLastCapture = event.time;
+    m_bCapturing = false;
+    Notify(event::k_MouseCaught, reinterpret_cast<std::intptr_t>(&event));
+}
+
+void DoubleClickListBox::OnKeyboard(const ozu_KeyEvent& event)
+{
+    CatchCode(static_cast<u8>(event.scanCode), event.down != 0, event.time, event::k_KeyCaught, &event);
+}
+
+void DoubleClickListBox::OnJoystick(const ozu_JoystickEvent& event)
+{
+    constexpr u32 k_FirstButton = 12;
+    const u32 button = event.object - k_FirstButton; // beyond them all for an axis or a hat
+    const bool pressed = button < std::size(event.buttons) && event.buttons[button] != 0;
+    CatchCode(static_cast<u8>(button), pressed, event.time, event::k_JoystickCaught, &event);
+}
+
+void DoubleClickListBox::CatchCode(u8 code, bool pressed, u32 time, i32 reported, const void* record)
+{
+    if (!m_bCapturing || g_pEngagedControl != nullptr)
+        return;
+    HideTipWindow();
+    if (!pressed || (code == m_cLastKey && time - m_dwLastCapture <= m_repeatDelay))
+        return;
+    m_cLastKey = code;
+    m_dwLastCapture = time;
+    m_bCapturing = false;
+    Notify(reported, reinterpret_cast<std::intptr_t>(record));
+}

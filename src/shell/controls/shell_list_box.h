@@ -1,0 +1,53 @@
+// The shell's scrolling lists. Their rows are list items, which show themselves that they are selected. The action also
+// hears of the right button on a row (event::k_RightPress, k_RightRelease) and, with k_Engage and the data k_LongPress,
+// of a button that is held still.
+#pragma once
+
+#include "controls/list_box.h"
+
+class ShellListBox : public ozu_ListBox
+{
+public:
+    static constexpr std::intptr_t k_LongPress = 5;
+
+    ShellListBox(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
+
+    void OnRightDownInside(const ozu_MouseEvent& event) override;
+    void OnRightUpInside(const ozu_MouseEvent& event) override;
+    void OnRightUpOutside(const ozu_MouseEvent& event) override;
+    void OnMouseIdle(const ozu_MouseEvent& event) override;
+
+protected:
+    void OnItemEvent(i32 event, std::intptr_t data) override;
+
+private:
+    void MarkRows(const Indices& rows, bool selected);
+    void ReportRow(i32 event, const ozu_MouseEvent& mouse);
+};
+
+// A list that catches input: after a double click on it, the next key, stick button or mouse movement goes to the
+// action as its record (event::k_KeyCaught and so on). The same key is not caught again within half a second.
+class DoubleClickListBox : public ShellListBox
+{
+public:
+    using ShellListBox::ShellListBox;
+
+    void OnMouseEnter(const ozu_MouseEvent& event) override { CatchMouse(event); }
+    void OnMouseMoveInside(const ozu_MouseEvent& event) override { CatchMouse(event); }
+    void OnMouseMoveOutside(const ozu_MouseEvent& event) override { CatchMouse(event); }
+    void OnLeftDownInside(const ozu_MouseEvent& event) override;
+    void OnLeftDownOutside(const ozu_MouseEvent& event) override { CatchMouse(event); }
+    void OnRightDownInside(const ozu_MouseEvent& event) override;
+    void OnRightDownOutside(const ozu_MouseEvent& event) override { CatchMouse(event); }
+    void OnLeftDoubleInside(const ozu_MouseEvent& event) override;
+    void OnKeyboard(const ozu_KeyEvent& event) override;
+    void OnJoystick(const ozu_JoystickEvent& event) override;
+
+private:
+    void CatchMouse(const ozu_MouseEvent& event);
+    void CatchCode(u8 code, bool pressed, u32 time, i32 reported, const void* record);
+
+    u8 m_cLastKey = 0; // or stick button
+    u32 m_dwLastCapture = 0;
+    bool m_bCapturing = false;
+};

@@ -1,0 +1,18 @@
+// The shell's label: only its text, on a ground of one colour when "usetextbg" is true ("textbgred", "textbggreen",
+// "textbgblue", all three).
+#pragma once
+
+#include "controls/static.h"
+
+class TextBgStatic : public ozu_Static
+{
+public:
+    TextBgStatic(i32* result, i32 id, const char* block);
+
+    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
+    i32 DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
+
+private:
+    u32 m_crTextBg = 0;
+    bool m_bUseTextBg = false;
+};

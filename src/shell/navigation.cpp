@@ -1,0 +1,173 @@
+#include "shell/navigation.h"
+
+#include "core/base/run_reset.h"
+#include "core/ui/ui.h"
+#include "core/ui/window.h"
+#include "gamedata/pilot_record.h"
+#include "media/input/mouse.h"
+#include "shell/shell_app.h"
+
+#include <algorithm>
+
+std::vector<i32> g_PageStack;
+IdList g_OpenWindows;
+PageList g_OpenedWindowsStack;
+PageList g_SavedWindowsStack;
+PageList g_HiddenWindowsStack;
+i32 g_OpenPopupWindowId = -1;
+bool g_bEscapeOpen = false;
+
+static const RunReset k_Reset { [] {
+    ClearPages();
+    g_OpenPopupWindowId = -1;
+    g_bEscapeOpen = false;
+} };
+
+// ---- page steps -----------------------------------------------------------------------------------------------------
+
+static void Show(ShellApp& app, const IdList& windows)
+{
+    for (const i32 window : windows)
+        app.ShowWindowById(window);
+}
+
+static void Hide(ShellApp& app, const IdList& windows)
+{
+    for (const i32 window : windows)
+        app.HideWindowById(window);
+}
+
+void PushHiddenWindows(ShellApp& app, const IdList& windows)
+{
+    Hide(app, windows);
+    g_HiddenWindowsStack.push_back(windows);
+}
+
+void PushOpenWindowsHidden(ShellApp& app)
+{
+    if (g_OpenWindows.empty())
+        g_HiddenWindowsStack.push_back(std::nullopt);
+    else
+        PushHiddenWindows(app, g_OpenWindows);
+}
+
+void PushRestoreWindows(const IdList& windows)
+{
+    g_SavedWindowsStack.push_back(windows);
+}
+
+void PushNothingToRestore()
+{
+    g_SavedWindowsStack.push_back(std::nullopt);
+}
+
+void PushShownWindows(ShellApp& app, const IdList& windows)
+{
+    Show(app, windows);
+    g_OpenedWindowsStack.push_back(windows);
+}
+
+void ClearPages()
+{
+    g_PageStack.clear();
+    g_OpenWindows.clear();
+    g_OpenedWindowsStack.clear();
+    g_SavedWindowsStack.clear();
+    g_HiddenWindowsStack.clear();
+}
+
+void OpenPage(ShellApp& app, i32 background, const IdList& windows)
+{
+    app.ShowBackgroundImage(background);
+    g_PageStack.push_back(background);
+    app.ClearBackground();
+    PushOpenWindowsHidden(app);
+    PushNothingToRestore();
+    PushShownWindows(app, windows);
+    g_OpenWindows = windows;
+}
+
+void OpenShellWindow(ShellApp& app, i32 window, i32 background)
+{
+    g_PageStack.push_back(background);
+    g_HiddenWindowsStack.push_back(std::nullopt);
+    PushRestoreWindows(g_OpenWindows);
+    app.ShowWindowById(window);
+    app.RaiseWindowById(window);
+    g_OpenedWindowsStack.push_back(IdList { window });
+    g_OpenWindows.push_back(window);
+}
+
+// ---- the bar at the bottom ------------------------------------------------------------------------------------------
+
+static const IdList k_BlankBar6 = { window_id::k_LowBlank61, window_id::k_LowBlank62, window_id::k_LowBlank63,
+    window_id::k_LowBlank64, window_id::k_LowBlank65, window_id::k_LowBlank66 };
+static const IdList k_BlankBar5 = { window_id::k_LowBlank51, window_id::k_LowBlank52, window_id::k_LowBlank53,
+    window_id::k_LowBlank54, window_id::k_LowBlank55 };
+
+void ShowPilotButtons(ShellApp& app, const PilotRecord* pilot)
+{
+    if (pilot == nullptr)
+        return;
+    const IdList saved = { window_id::k_LowLoadGame, window_id::k_LowContinue };
+    if (!pilot->lastsave.empty()) {
+        app.HideWindowById(window_id::k_LowNewGame);
+        Show(app, saved);
+        return;
+    }
+    Hide(app, saved);
+    if (app.GetConfig().missionCheat)
+        app.ShowWindowById(window_id::k_LowLoadGame);
+    app.ShowWindowById(window_id::k_LowNewGame);
+}
+
+void HidePilotButtons(ShellApp& app, const PilotRecord* pilot)
+{
+    if (pilot != nullptr)
+        Hide(app, { window_id::k_LowLoadGame, window_id::k_LowNewGame, window_id::k_LowContinue });
+}
+
+void ShowRosterButtons(ShellApp& app, u32 pilots)
+{
+    app.ShowWindowById(window_id::k_LowNewPilot);
+    if (pilots > 0)
+        app.ShowWindowById(window_id::k_LowDeletePilot);
+}
+
+void HideRosterButtons(ShellApp& app)
+{
+    Hide(app, { window_id::k_LowNewPilot, window_id::k_LowDeletePilot });
+}
+
+void ShowBlankBar6(ShellApp& app)
+{
+    Show(app, k_BlankBar6);
+}
+
+void HideBlankBar6(ShellApp& app)
+{
+    Hide(app, k_BlankBar6);
+}
+
+void ShowBlankBar5(ShellApp& app)
+{
+    Show(app, k_BlankBar5);
+}
+
+void HideBlankBar5(ShellApp& app)
+{
+    Hide(app, k_BlankBar5);
+}
+
+// ---- pop-up lists ---------------------------------------------------------------------------------------------------
+
+void FitPopupOnScreen(ozu_Window* window)
+{
+    if (window == nullptr || g_pUI->GetMouse() == nullptr)
+        return;
+    // One that does not fit from the pointer on moves up and to the left; one that is too large is cut.
+    window->Resize(std::min(window->GetWidth(), g_pUI->GetWidth()), std::min(window->GetHeight(), g_pUI->GetHeight()));
+    const ozu_MouseEvent& pointer = g_pUI->GetMouse()->GetState();
+    window->Move(std::min(pointer.x, g_pUI->GetWidth() - window->GetWidth()),
+        std::min(pointer.y, g_pUI->GetHeight() - window->GetHeight()));
+}

@@ -1,0 +1,153 @@
+#include "shell/options_record.h"
+
+#include "core/base/key_value_list.h"
+#include "core/base/result.h"
+#include "core/base/text.h"
+#include "gamedata/game_files.h"
+#include "gamedata/keywords.h"
+#include "gamedata/text_values.h"
+#include "kx3shell.h"
+#include "media/display/display_devices.h"
+
+#include <algorithm>
+#include <cstring>
+#include <iterator>
+
+namespace {
+
+// In the order of the file.
+constexpr struct
+{
+    const char* name;
+    i32 LaunchBlock::*field;
+} k_Numbers[] = {
+    { "Particles", &LaunchBlock::particles },
+    { "Shadows", &LaunchBlock::shadows },
+    { "SpecularLighting", &LaunchBlock::specularLighting },
+    { "DetailTexture", &LaunchBlock::detailTexture },
+    { "ClippingPlane", &LaunchBlock::clippingPlane },
+    { "TrilinearFiltering", &LaunchBlock::trilinearFiltering },
+    { "ColorDepth", &LaunchBlock::colorDepth },
+    { "Music", &LaunchBlock::music },
+    { "VoiceOver", &LaunchBlock::voiceOver },
+    { "SoundEffects", &LaunchBlock::soundEffects },
+    { "ShellVolume", &LaunchBlock::shellVolume },
+    { "SoundQuality", &LaunchBlock::soundQuality },
+};
+
+enum : i32 { k_Options = keyword::k_Open + 1, k_VideoCard, k_Resolution, k_FirstNumber };
+
+constexpr auto k_OptionKeywords = [] {
+    std::array<KeywordEntry, std::size(k_Numbers) + 5> table { {
+        { "}", keyword::k_Close },
+        { "{", keyword::k_Open },
+        { "OPTIONS", k_Options },
+        { "DefaultVideoCard", k_VideoCard },
+        { "ScreenResolutionWH", k_Resolution },
+    } };
+    for (std::size_t i = 0; i < std::size(k_Numbers); ++i)
+        table[i + 5] = { k_Numbers[i].name, k_FirstNumber + static_cast<i32>(i) };
+    return table;
+}();
+
+} // namespace
+
+OptionsRecord::OptionsRecord(const KeyValueList* folders)
+    : m_folders(folders)
+{ }
+
+std::string OptionsRecord::GetPath() const
+{
+    std::string path;
+    if (m_folders != nullptr)
+        path = m_folders->Lookup("CFG").View();
+    return path + "OPTIONS.CFG";
+}
+
+// ---- reading --------------------------------------------------------------------------------------------------------
+
+void OptionsRecord::SetDefaults(LaunchBlock* options)
+{
+    for (const auto& number : k_Numbers)
+        options->*number.field = 0;
+    options->nVideoCard = g_DisplayDeviceTable.empty() ? 0 : static_cast<i32>(g_DisplayDeviceTable.front().index);
+    std::memset(options->videoCard, 0, sizeof options->videoCard);
+    options->displayWidth = options->displayHeight = 0;
+    options->colorDepth = 16;
+    options->clippingPlane = -1;
+    options->shellVolume = 5;
+}
+
+i32 OptionsRecord::ReadFile(LaunchBlock* options) const
+{
+    const auto text = plat::Current().GetFiles().ReadText(GetPath());
+    if (!text || text->empty())
+        return k_Unreadable;
+    Parse(*text, options);
+    return result::k_Ok;
+}
+
+static void SetVideoCard(const DisplayDevice& device, LaunchBlock* options)
+{
+    std::memset(options->videoCard, 0, sizeof options->videoCard);
+    device.description.copy(options->videoCard, sizeof options->videoCard - 1);
+    options->nVideoCard = static_cast<i32>(device.index);
+}
+
+// A card that is gone is replaced by the second one: the first is the desktop's own.
+static void ReadVideoCard(std::string_view& cursor, LaunchBlock* options)
+{
+    const std::string name = ReadTextValue(cursor, sizeof options->videoCard);
+    std::memset(options->videoCard, 0, sizeof options->videoCard);
+    name.copy(options->videoCard, sizeof options->videoCard - 1);
+
+    const DisplayDeviceTable& devices = g_DisplayDeviceTable;
+    const auto found = std::ranges::find_if(
+        devices, [&](const DisplayDevice& device) { return !name.empty() && EqualsNoCase(device.description, name); });
+    if (found != devices.end())
+        options->nVideoCard = static_cast<i32>(found->index);
+    else if (!devices.empty())
+        SetVideoCard(devices[std::min<std::size_t>(1, devices.size() - 1)], options);
+}
+
+void OptionsRecord::Parse(std::string_view text, LaunchBlock* options)
+{
+    const auto next = [&] { return NextKeyword(k_OptionKeywords, text); };
+    const auto ends = [](i32 keyword) { return keyword == keyword::k_End || keyword == keyword::k_Close; };
+    for (i32 keyword = next(); keyword != k_Options; keyword = next()) {
+        if (ends(keyword))
+            return;
+    }
+    next(); // the opening brace
+
+    for (i32 keyword = next(); !ends(keyword); keyword = next()) {
+        if (keyword >= k_FirstNumber) {
+            ReadInt(text, &(options->*k_Numbers[keyword - k_FirstNumber].field));
+        } else if (keyword == k_VideoCard) {
+            ReadVideoCard(text, options);
+        } else if (keyword == k_Resolution) {
+            if (ReadInt(text, &options->displayWidth))
+                ReadInt(text, &options->displayHeight);
+        }
+    }
+}
+
+// ---- writing --------------------------------------------------------------------------------------------------------
+
+std::string OptionsRecord::Write(const LaunchBlock& options)
+{
+    std::string text = "OPTIONS {\n";
+    for (const auto& number : k_Numbers)
+        text += FormatText("%s\t%d\n", number.name, options.*number.field);
+    const std::string card(options.videoCard, strnlen(options.videoCard, sizeof options.videoCard));
+    text += "DefaultVideoCard\t\"" + card + "\"\n";
+    text += FormatText("ScreenResolutionWH\t%d\t%d\n", options.displayWidth, options.displayHeight);
+    return text + "}\n";
+}
+
+i32 OptionsRecord::Save(const LaunchBlock& options) const
+{
+    const std::string text = Write(options);
+    const std::span bytes(reinterpret_cast<const u8*>(text.data()), text.size());
+    return SaveGameFile(GetPath(), bytes) ? result::k_Ok : k_NotWritten;
+}

@@ -1,0 +1,32 @@
+// The player's graphics and sound options. They live in the launch record, where the game reads them, and between runs
+// in the text file "OPTIONS.CFG".
+#pragma once
+
+#include "core/base/types.h"
+
+#include <string>
+#include <string_view>
+
+class KeyValueList;
+struct LaunchBlock;
+
+class OptionsRecord
+{
+public:
+    static constexpr i32 k_Unreadable = 3;
+    static constexpr i32 k_NotWritten = 7;
+
+    explicit OptionsRecord(const KeyValueList* folders); // where each kind of file is written
+
+    static void SetDefaults(LaunchBlock* options);
+    i32 ReadFile(LaunchBlock* options) const; // what the file does not tell stays
+    i32 Save(const LaunchBlock& options) const;
+
+    static void Parse(std::string_view text, LaunchBlock* options);
+    static std::string Write(const LaunchBlock& options);
+
+private:
+    std::string GetPath() const;
+
+    const KeyValueList* m_folders;
+};

@@ -1,0 +1,60 @@
+// The main menu's own actions, and the way back to it from anywhere.
+#include "gamedata/pilot_roster.h"
+#include "shell/controls/credit_box.h"
+#include "shell/navigation.h"
+#include "shell/screens/actions.h"
+#include "shell/shell_app.h"
+
+void Action_splash_options::Execute(ozu_Control* control, i32 event, std::intptr_t data)
+{
+    if (event == event::k_Execute)
+        Action_ToggleEscape(m_owner).Execute(control, event, data);
+}
+
+void Action_splash_credit::Execute(ozu_Control*, i32 event, std::intptr_t)
+{
+    if (m_owner == nullptr || event != event::k_Execute)
+        return;
+    OpenPage(*m_owner, 0, { window_id::k_CreditBox, window_id::k_CreditBack });
+    if (auto* credits = m_owner->GetControl<CreditBox>(control_id::k_CreditBox_Cb)) {
+        credits->SetText("CREDIT", "TXT");
+        credits->SetRunning(true);
+    }
+}
+
+// ---- back to the main menu ------------------------------------------------------------------------------------------
+
+static void ResetPagesForMainMenu(ShellApp& app)
+{
+    app.ClearBackground();
+    if (g_bEscapeOpen)
+        app.ToggleEscapeMenu();
+    for (const i32 window : g_OpenWindows) {
+        app.HideWindowById(window);
+        if (window != window_id::k_CharacterListbox)
+            continue;
+        if (app.GetRoster() != nullptr)
+            HidePilotButtons(app, app.GetRoster()->GetCurrent());
+        HideRosterButtons(app);
+    }
+    HideBlankBar5(app);
+    HideBlankBar6(app);
+    ClearPages();
+}
+
+static void ClearPageModeFlags(ShellApp& app)
+{
+    for (const u32 flag : { app_flag::k_InstantAction, app_flag::k_GearEditor, app_flag::k_Multiplayer,
+             app_flag::k_Historical, app_flag::k_Training })
+        app.SetFlag(flag, false);
+}
+
+void Action_MainMenu::Execute(ozu_Control*, i32 event, std::intptr_t)
+{
+    if (m_owner == nullptr || event != event::k_Execute)
+        return;
+    ResetPagesForMainMenu(*m_owner);
+    ClearPageModeFlags(*m_owner);
+    m_owner->ChangeTrack(asset::k_MenuMusic);
+    StartAction(m_owner).Execute(nullptr, 0, 0);
+}

@@ -1,0 +1,94 @@
+// The way back. What the player did on the page being left is kept, and the page before it is put in order again.
+#include "gamedata/pilot_roster.h"
+#include "shell/navigation.h"
+#include "shell/screens/actions.h"
+#include "shell/shell_app.h"
+
+#include <algorithm>
+#include <utility>
+
+static bool IsOpen(i32 window)
+{
+    return std::find(g_OpenWindows.begin(), g_OpenWindows.end(), window) != g_OpenWindows.end();
+}
+
+static void LeavePageState(ShellApp& app)
+{
+    if (IsOpen(window_id::k_CharacterListbox)) {
+        HideRosterButtons(app);
+        if (app.GetRoster() != nullptr)
+            HidePilotButtons(app, app.GetRoster()->GetCurrent());
+        HideBlankBar6(app);
+    }
+}
+
+// The player has left one of the ways to play alone: its mode ends, and its music.
+static void ReturnToMenuOfSingles(ShellApp& app)
+{
+    HideBlankBar5(app);
+    HideBlankBar6(app);
+    for (const u32 mode : { app_flag::k_InstantAction, app_flag::k_Historical, app_flag::k_Training }) {
+        if (!app.GetFlag(mode))
+            continue;
+        app.SetFlag(mode, false);
+        app.ChangeTrack(asset::k_MenuMusic);
+        return;
+    }
+}
+
+static void RestorePageState(ShellApp& app)
+{
+    if (IsOpen(window_id::k_CharacterListbox)) {
+        if (const PilotRoster* roster = app.GetRoster()) {
+            ShowRosterButtons(app, roster->GetIndex().GetCount());
+            ShowPilotButtons(app, roster->GetCurrent());
+        }
+        HideBlankBar5(app);
+        ShowBlankBar6(app);
+        app.ChangeTrack(asset::k_MenuMusic);
+    } else if (IsOpen(window_id::k_SplashBack)) {
+        ReturnToMenuOfSingles(app);
+    }
+}
+
+// Takes the last entry from a stack of windows; nothing when there is none.
+static IdList TakeLast(PageList* stack)
+{
+    if (stack->empty())
+        return {};
+    IdList windows = std::move(stack->back()).value_or(IdList {});
+    stack->pop_back();
+    return windows;
+}
+
+static void ShowAgain(ShellApp& app, const IdList& windows)
+{
+    for (const i32 window : windows) {
+        app.ShowWindowById(window);
+        g_OpenWindows.push_back(window);
+    }
+}
+
+void Action_back::Execute(ozu_Control*, i32 event, std::intptr_t)
+{
+    if (m_owner == nullptr || event != event::k_Execute)
+        return;
+    ShellApp& app = *m_owner;
+
+    if (!g_PageStack.empty()) {
+        const i32 left = g_PageStack.back();
+        g_PageStack.pop_back();
+        if (!g_PageStack.empty() && g_PageStack.back() != left)
+            app.ShowBackgroundImage(g_PageStack.back());
+    }
+    app.ClearBackground();
+
+    LeavePageState(app);
+    g_OpenWindows.clear();
+    app.HideWindowById(std::exchange(g_OpenPopupWindowId, -1));
+    for (const i32 window : TakeLast(&g_OpenedWindowsStack))
+        app.HideWindowById(window);
+    ShowAgain(app, TakeLast(&g_SavedWindowsStack));
+    ShowAgain(app, TakeLast(&g_HiddenWindowsStack));
+    RestorePageState(app);
+}

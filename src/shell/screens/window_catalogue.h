@@ -1,0 +1,105 @@
+// How each window of the shell is put together: a row says what lies in it and what answers the player. Most windows
+// are of a few kinds, for which the functions below write the row.
+#pragma once
+
+#include "core/ui/control.h"
+#include "core/ui/ui.h"
+#include "shell/layout_names.h"
+#include "shell/screens/actions.h"
+
+#include <span>
+#include <type_traits>
+#include <vector>
+
+class ShellApp;
+
+using WindowMaker = ozu_Window* (*)(i32* result, const char* block, u32 depth, u32 layer, ShellApp& app);
+using ControlMaker = ozu_Control* (*)(i32* result, const char* path);
+using ActionMaker = ozu_Action* (*)(ShellApp* owner, i32 control);
+
+// What answers a control, and the number under which it is found.
+struct ActionRow
+{
+    i32 slot = action_slot::k_None;
+    ActionMaker make = nullptr;
+    bool hasBody = true; // the page behind it is there; until then the control is disabled
+};
+
+struct ControlRow
+{
+    static constexpr i32 k_InWindow = -1;
+
+    i32 control;
+    ControlMaker make;
+    i32 parent = k_InWindow; // a control that stands before it in the row
+    ActionRow action {};
+};
+
+// What a window is given beside its controls.
+namespace treatment {
+inline constexpr u32 k_Modal = 1;
+inline constexpr u32 k_CloseOnOutsideClick = 2;
+inline constexpr u32 k_Title = 4; // only its controls show, and it leaves the mouse to what lies behind it
+inline constexpr u32 k_Blind = 8;
+} // namespace treatment
+
+// From the back to the front.
+namespace layer {
+inline constexpr u32 k_Bar = 0;
+inline constexpr u32 k_Readout = 1;
+inline constexpr u32 k_Page = 2;
+inline constexpr u32 k_Slot = 3; // also the film that covers everything
+inline constexpr u32 k_Dialog = 4;
+} // namespace layer
+
+ozu_Window* NewPageWindow(i32* result, const char* block, u32 depth, u32 layer, ShellApp& app);
+ozu_Window* NewPopupWindow(i32* result, const char* block, u32 depth, u32 layer, ShellApp& app);
+
+struct WindowRow
+{
+    i32 window;
+    std::vector<ControlRow> controls;
+    u32 layer = layer::k_Page;
+    u32 treatment = 0;
+    WindowMaker make = NewPageWindow;
+    void (*fill)(ShellApp& app) = nullptr; // what its lists begin with
+};
+
+const WindowRow* FindWindowRow(i32 window); // null: nothing has this number, or its page is still to come
+
+// ---- for the writers of rows --------------------------------------------------------------------------------------
+
+template <class T> ozu_Control* New(i32* result, const char* path)
+{
+    if constexpr (std::is_constructible_v<T, i32*, i32, const char*, ozu_ControlCallback, ozu_Action*>)
+        return Make<T>(result, ozu_UniqueId(), path, nullptr, nullptr);
+    else
+        return Make<T>(result, ozu_UniqueId(), path);
+}
+
+template <class T> ActionRow On(i32 slot)
+{
+    const auto make = [](ShellApp* owner, i32 control) -> ozu_Action* {
+        if constexpr (std::is_constructible_v<T, ShellApp*, i32>)
+            return new T(owner, control);
+        else
+            return new T(owner);
+    };
+    return { slot, make, !std::is_same_v<decltype(&T::Execute), decltype(&ShellAction::Execute)> };
+}
+
+WindowRow BuildWindowControl(i32 window, i32 button, ActionRow action);
+WindowRow BuildWindowDragButton(i32 window, i32 button, ActionRow action);
+WindowRow BuildWindowStatic(i32 window, i32 picture, u32 layer = layer::k_Page);
+WindowRow BuildWindowListBox(i32 window, i32 list, ActionRow action);
+WindowRow BuildWindowPopupList(i32 window, i32 list, ActionRow action);
+WindowRow BuildWindowRanger(i32 window, i32 ranger, i32 firstLabel, i32 lastLabel, ActionRow action);
+WindowRow BuildWindowTexts(i32 window, i32 firstLabel, i32 lastLabel, i32 background = ControlRow::k_InWindow);
+// Each switch has an action of its own, in slots that follow each other.
+WindowRow BuildWindowSwitchGroup(i32 window, i32 group, i32 firstSwitch, i32 lastSwitch, ActionRow firstAction);
+WindowRow BuildDialogYesNo(i32 window, i32 pane, i32 message, i32 yes, ActionRow onYes, i32 no, ActionRow onNo);
+WindowRow BuildDialogOk(i32 window, i32 pane, i32 message, i32 ok, ActionRow action);
+
+// ---- the catalogue, by theme --------------------------------------------------------------------------------------
+
+std::span<const WindowRow> GetSystemWindows(); // system_windows.cpp: main menu, escape window, credits, debriefing

@@ -1,0 +1,309 @@
+#include "shell/shell_app.h"
+
+#include "controls/string_table.h"
+#include "core/base/key_value_list.h"
+#include "core/base/text.h"
+#include "core/ui/ui.h"
+#include "gamedata/game_characters.h"
+#include "gamedata/gear_database.h"
+#include "gamedata/mission_database.h"
+#include "gamedata/pilot_roster.h"
+#include "kx3shell.h"
+#include "media/audio/sound.h"
+#include "media/audio/sound_manager.h"
+#include "media/display/direct_ui.h"
+#include "media/input/mouse.h"
+#include "shell/controls/movie_window.h"
+#include "shell/loading_screen.h"
+#include "shell/options_record.h"
+#include "shell/screens/actions.h"
+#include "shell/shell_app_window.h"
+
+#include <algorithm>
+#include <cstring>
+
+ShellApp* g_pShellApp = nullptr;
+
+ShellApp::ShellApp(
+    i32* result, plat::WindowId hostWindow, const char* name, u32 width, u32 height, u32 depth, LaunchRecord* record)
+    : ozu_AppRunner(result, hostWindow, name, width, height, depth, app_flag::k_Count, 0, 1)
+    , WindowRegistry(*this)
+    , m_pLaunchRecord(record)
+{ }
+
+ShellApp::~ShellApp() = default;
+
+// ---- what the game asks for -----------------------------------------------------------------------------------------
+
+void ShellApp::ResetState()
+{
+    constexpr u32 k_Unused = 6;
+    for (u32 flag = 0; flag < app_flag::k_Count; ++flag) {
+        if (flag != k_Unused)
+            SetFlag(flag, false);
+    }
+}
+
+// The first word, or all that stands in quotation marks.
+static std::string_view TakeFirstArgument(std::string_view line)
+{
+    line = SkipBlanks(line);
+    if (line.starts_with('"'))
+        return line.substr(1, line.find('"', 1) - 1);
+    return TakeWord(&line);
+}
+
+void ShellApp::ParseCommandLine(std::string_view commandLine)
+{
+    constexpr std::string_view k_LobbyFile = ".veln517"; // the kind of network game that the shell plays
+    constexpr std::size_t k_LongestPath = 259;
+    const std::string_view path = TakeFirstArgument(commandLine).substr(0, k_LongestPath);
+    if (path.find(k_LobbyFile) == path.npos)
+        return;
+    SetFlag(app_flag::k_LobbyStart, true);
+    if (m_pLaunchRecord != nullptr)
+        m_pLaunchRecord->lobbyLaunch = 1;
+    m_lobbyFile = path;
+}
+
+void ShellApp::CheckLobbyLaunch()
+{
+    if (m_pLaunchRecord != nullptr && m_pLaunchRecord->lobbyLaunch == 1)
+        SetFlag(app_flag::k_LobbyStart, true);
+}
+
+void ShellApp::ReadShellConfig(std::string_view path)
+{
+    if (const auto text = plat::Current().GetFiles().ReadText(path))
+        m_config = ParseShellConfig(*text);
+}
+
+void ShellApp::GetLaunchCommand(char* buffer, std::size_t size) const
+{
+    const std::string_view command = GetStringOption(0).View();
+    std::memset(buffer, 0, size);
+    std::memcpy(buffer, command.data(), std::min(command.size(), size - 1));
+}
+
+ShellBlock* ShellApp::GetShellBlock() const
+{
+    return m_pLaunchRecord != nullptr ? &m_pLaunchRecord->shell : nullptr;
+}
+
+LaunchBlock* ShellApp::GetLaunchBlock() const
+{
+    return m_pLaunchRecord != nullptr ? &m_pLaunchRecord->launch : nullptr;
+}
+
+char ShellApp::GetMovieDrive() const
+{
+    return m_pLaunchRecord != nullptr ? static_cast<char>(m_pLaunchRecord->movieDrive) : '\0';
+}
+
+// ---- start ----------------------------------------------------------------------------------------------------------
+
+i32 ShellApp::Refuse(plat::Alert alert, const char* text) const
+{
+    plat::Current().GetWindows().Ask(m_hostWindow, alert, "Ironvale", text, false);
+    return k_StartFailed;
+}
+
+i32 ShellApp::Initialize()
+{
+    if (GetApp() == nullptr) {
+        const bool exclusive = !m_config.hasExclusive || m_config.exclusive;
+        i32 result = CheckMachine(exclusive);
+        if (result == result::k_Ok)
+            result = StartWindow(exclusive);
+        if (result != result::k_Ok)
+            return result;
+    }
+    // The pointer's thread would draw over a screen that is not there yet.
+    ozu_Mouse* mouse = g_pUI->GetMouse();
+    if (mouse != nullptr)
+        mouse->Suspend(true);
+    LoadData();
+    if (mouse != nullptr)
+        mouse->Resume();
+    return result::k_Ok;
+}
+
+i32 ShellApp::CheckMachine(bool exclusive) const
+{
+    constexpr u64 k_LeastMemory = 150 << 20;
+    if (plat::Current().TotalMemory() < k_LeastMemory)
+        return Refuse(
+            plat::Alert::Stop, "Low Virtual Memory. You may free more disk space to increase virtual memory.");
+    const u32 depth = plat::Current().GetDisplay().OfferedDepth(exclusive);
+    if (exclusive ? depth < 16 : depth != 16)
+        return Refuse(plat::Alert::Stop, "Please set display to 16 bit.");
+    return result::k_Ok;
+}
+
+i32 ShellApp::StartWindow(bool exclusive)
+{
+    const u32 width = m_config.hasAspect ? m_config.width : m_width;
+    const u32 height = m_config.hasAspect ? m_config.height : m_height;
+    const i32 created = CreateApp(m_hostWindow, m_name.c_str(), width, height, m_depth, exclusive);
+    if (created != result::k_Ok)
+        return created;
+
+    switch (GetApp()->Startup()) {
+    case result::k_Ok: return result::k_Ok;
+    case ozu_DirectUI::k_NoDisplay:
+        return Refuse(plat::Alert::Warning, "DirectX not detected: Make sure DirectX is installed.");
+    case ozu_DirectUI::k_DisplayTooOld:
+        return Refuse(plat::Alert::Warning, "DirectX 6 not detected: Make sure DirectX 6 is installed.");
+    case ShellAppWindow::k_NoSound:
+        return Refuse(plat::Alert::Warning,
+            "Direct Sound cannot allocate sound: Make sure no other application is using sound card.");
+    default: return Refuse(plat::Alert::Warning, "Unknown Error Detected");
+    }
+}
+
+i32 ShellApp::CreateApp(plat::WindowId hostWindow, const char* name, u32 width, u32 height, u32 depth, bool exclusive)
+{
+    i32 result = result::k_Ok;
+    m_app = std::make_unique<ShellAppWindow>(&result, hostWindow, *this, name, width, height, depth, exclusive);
+    return result;
+}
+
+void ShellApp::LoadData()
+{
+    LoadStrings();
+    LoadOutputFp();
+    LoadGearTables();
+    LoadOptions();
+    CreateLoadingScreen();
+}
+
+// ---- the run and its end --------------------------------------------------------------------------------------------
+
+i32 ShellApp::Run()
+{
+    if (GetApp() == nullptr)
+        return result::k_Missing;
+    const ShellBlock* block = GetShellBlock();
+    StartAction(this).Execute(nullptr, 0, block != nullptr ? block->returnedFromGame : 0);
+    do {
+        GetApp()->ProcessMessages();
+        if (!GetApp()->IsQuitting())
+            GetApp()->RunFrame();
+    } while (!GetApp()->IsQuitting());
+
+    // No pointer is drawn over what is taken apart from here on.
+    if (ozu_Mouse* mouse = g_pUI->GetMouse())
+        mouse->Suspend(true);
+    return result::k_Ok;
+}
+
+i32 ShellApp::Cleanup()
+{
+    StopTrack();
+    if (m_bCharacterDataLoaded)
+        SaveCharacterInventory();
+    m_bMissionDataLoaded = m_bCharacterDataLoaded = false;
+    DeleteLoadingScreen();
+    ReleaseWindowImages();
+    DestroyAllWindows();
+    FreeStrings();
+    return Stop();
+}
+
+// ---- music and films ------------------------------------------------------------------------------------------------
+
+void ShellApp::PlayTrack(i32 index, bool start)
+{
+    const char* name = GetAssetString(index);
+    ozu_SoundManager* sounds = g_pUI->GetSoundManager();
+    if (sounds == nullptr || *name == '\0')
+        return;
+    m_pMusicTrack = sounds->Play(name, true);
+    m_nMusicTrack = index;
+    if (m_pMusicTrack != nullptr && start)
+        m_pMusicTrack->Play();
+}
+
+void ShellApp::StopTrack()
+{
+    ozu_SoundManager* sounds = g_pUI != nullptr ? g_pUI->GetSoundManager() : nullptr;
+    if (m_nMusicTrack == k_NoTrack || sounds == nullptr)
+        return;
+    if (m_pMusicTrack != nullptr) {
+        m_pMusicTrack->Stop();
+        sounds->ReleaseSound(m_pMusicTrack);
+    }
+    m_pMusicTrack = nullptr;
+    m_nMusicTrack = k_NoTrack;
+}
+
+void ShellApp::ChangeTrack(i32 index, bool start)
+{
+    StopTrack();
+    PlayTrack(index, start);
+}
+
+void ShellApp::PlayMovie(const char* file, i32 width, i32 height, const RECT* box, bool restartMusic)
+{
+    const RECT screen { 0, 0, static_cast<i32>(m_width), static_cast<i32>(m_height) };
+    const RECT& place = box != nullptr ? *box : screen;
+    // Shifted, not divided: a film that is larger than its box hangs over evenly.
+    const i32 left = place.left + ((place.right - place.left - width) >> 1);
+    const i32 top = place.top + ((place.bottom - place.top - height) >> 1);
+    PlayMovieAt(file, { left, top, left + width, top + height }, restartMusic);
+}
+
+void ShellApp::PlayMovieAt(const char* file, const RECT& rect, bool restartMusic)
+{
+    if (file == nullptr)
+        return;
+    ShowWindowById(window_id::k_Movie);
+    auto* window = static_cast<MovieWindow*>(GetWindow(window_id::k_Movie));
+    if (window == nullptr)
+        return;
+    if (restartMusic)
+        window->SetStopMusic(true);
+    window->QueueMovie(file, rect.left, rect.top, rect.right, rect.bottom);
+}
+
+// ---- the loading screen ---------------------------------------------------------------------------------------------
+
+void ShellApp::CreateLoadingScreen()
+{
+    i32 result = result::k_Ok;
+    m_pLoadingScreen.reset(Make<LoadingScreen>(&result, ozu_UniqueId(), "loadscrn"));
+}
+
+void ShellApp::DeleteLoadingScreen()
+{
+    if (m_pLoadingScreen == nullptr)
+        return;
+    // Its end resumes the pointer, which must stay off the screen now.
+    if (ozu_Mouse* mouse = g_pUI->GetMouse())
+        mouse->Suspend(true);
+    m_pLoadingScreen.reset();
+}
+
+void ShellApp::SetLoadingText(const char* text)
+{
+    if (m_pLoadingScreen != nullptr && text != nullptr)
+        m_pLoadingScreen->SetText(text);
+}
+
+void ShellApp::BeginLoading(i32 steps, bool threaded)
+{
+    if (m_pLoadingScreen != nullptr)
+        m_pLoadingScreen->Begin(steps, threaded);
+}
+
+void ShellApp::StepLoading(i32 step)
+{
+    if (m_pLoadingScreen != nullptr)
+        m_pLoadingScreen->Step(step);
+}
+
+void ShellApp::EndLoading()
+{
+    if (m_pLoadingScreen != nullptr)
+        m_pLoadingScreen->End();
+}

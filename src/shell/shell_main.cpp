@@ -1,0 +1,56 @@
+// Where the game enters the shell.
+#include "core/app/app.h"
+#include "core/base/debug_log.h"
+#include "core/base/object.h"
+#include "core/base/run_reset.h"
+#include "kx3shell.h"
+#include "shell/shell_app.h"
+
+#include <cstring>
+
+static constexpr std::size_t k_CommandLineSize = 256;
+
+static constexpr i32 k_Quit = 0;
+static constexpr i32 k_RunGame = 2;
+static constexpr i32 k_NotBuilt = -1;
+
+static i32 RunShell(ShellApp& app, char* commandLine)
+{
+    app.ResetState();
+    if (commandLine != nullptr)
+        app.ParseCommandLine({ commandLine, strnlen(commandLine, k_CommandLineSize) });
+    app.CheckLobbyLaunch();
+    app.ReadShellConfig("kx3shell.cfg");
+    if (app.Initialize() == result::k_Ok)
+        app.Run();
+    app.Cleanup();
+    if (!app.IsLaunchRequested())
+        return k_Quit;
+    if (commandLine != nullptr)
+        app.GetLaunchCommand(commandLine, k_CommandLineSize);
+    return k_RunGame;
+}
+
+i32 ShellMain(void*, void*, char* commandLine, i32, u32 hostWindow, LaunchRecord* record)
+{
+    RunReset::RunAll();
+    CreateShellHeap();
+    SetDebugMode(k_DebugOff);
+
+    i32 result = result::k_Ok;
+    {
+        ShellApp app(&result, hostWindow, "kx3shell", 640, 480, 16, record);
+        g_pShellApp = &app;
+        result = result == result::k_Ok ? RunShell(app, commandLine) : k_NotBuilt;
+    }
+    g_pShellApp = nullptr;
+    DebugLog("*** EXIT SHELL ***");
+    DestroyShellHeap();
+    return result;
+}
+
+std::intptr_t ShellWindowProc(u32 window, u32 message, std::uintptr_t a, std::intptr_t b)
+{
+    ozu_App::WindowProc({ window, message, a, b });
+    return 0;
+}

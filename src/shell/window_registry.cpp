@@ -1,0 +1,262 @@
+#include "shell/window_registry.h"
+
+#include "controls/list_box.h"
+#include "controls/static.h"
+#include "core/base/debug_log.h"
+#include "core/layout/registry.h"
+#include "core/ui/window.h"
+#include "shell/controls/list_items.h"
+#include "shell/controls/popup_list.h"
+#include "shell/screens/window_catalogue.h"
+#include "shell/shell_app.h"
+
+#include <algorithm>
+#include <ranges>
+
+WindowRegistry::WindowRegistry(ShellApp& app)
+    : m_shell(app)
+{ }
+
+WindowRegistry::~WindowRegistry() = default;
+
+// Null for a number that the table does not have.
+template <class Table> static auto* Look(const Table& table, i32 id)
+{
+    return id >= 0 && id < static_cast<i32>(table.size()) ? table[id].get() : nullptr;
+}
+
+ozu_Window* WindowRegistry::GetWindow(i32 window) const
+{
+    return Look(m_ppWindows, window);
+}
+
+ozu_Control* WindowRegistry::GetControl(i32 control) const
+{
+    return Look(m_ppControls, control);
+}
+
+ozu_Action* WindowRegistry::GetAction(i32 slot) const
+{
+    return Look(m_ppActions, slot);
+}
+
+bool WindowRegistry::IsReady() const
+{
+    return g_pUI != nullptr && m_shell.GetApp() != nullptr;
+}
+
+// ---- shown and hidden -----------------------------------------------------------------------------------------------
+
+void WindowRegistry::ShowWindowById(i32 id)
+{
+    ozu_Window* window = GetWindow(id);
+    if (window == nullptr)
+        CreateWindowById(id);
+    else if (window->IsHidden())
+        window->ShowTree();
+}
+
+void WindowRegistry::HideWindowById(i32 id)
+{
+    if (IsWindowShown(id))
+        GetWindow(id)->HideTree();
+}
+
+void WindowRegistry::RaiseWindowById(i32 id)
+{
+    if (ozu_Window* window = GetWindow(id))
+        g_pUI->BringToFront(window);
+}
+
+bool WindowRegistry::IsWindowShown(i32 id) const
+{
+    const ozu_Window* window = GetWindow(id);
+    return window != nullptr && !window->IsHidden();
+}
+
+// ---- put together ---------------------------------------------------------------------------------------------------
+
+// What cannot be made is left out with all that lies in it, and everybody who asks for it gets null.
+static void LogMissing(const char* what, i32 result)
+{
+    DebugLog("The layout gives no usable \"%s\": result %d", what, result);
+}
+
+void WindowRegistry::CreateWindowById(i32 id)
+{
+    const WindowRow* row = FindWindowRow(id);
+    if (row == nullptr || !IsReady() || GetWindow(id) != nullptr)
+        return;
+
+    ozu_Window* window = MakeWindow(*row);
+    if (window == nullptr)
+        return;
+    for (const ControlRow& control : row->controls)
+        AddControl(control, *window);
+    if (row->fill != nullptr)
+        row->fill(m_shell);
+}
+
+ozu_Window* WindowRegistry::MakeWindow(const WindowRow& row)
+{
+    i32 result = result::k_Ok;
+    ozu_Window* window = row.make(&result, g_WindowNames[row.window], m_shell.GetDepth(), row.layer, m_shell);
+    if (window == nullptr) {
+        LogMissing(g_WindowNames[row.window], result);
+        return nullptr;
+    }
+    m_ppWindows[row.window].reset(window);
+    g_pUI->AddWindow(window);
+
+    if (row.treatment & treatment::k_Modal)
+        window->SetModal(true);
+    if (row.treatment & treatment::k_CloseOnOutsideClick)
+        window->SetCloseOnOutsideClick(true);
+    if (row.treatment & treatment::k_Title) {
+        window->SetChromaKey(255, 0, 255);
+        window->SetTransparent(true, false);
+    }
+    if (row.treatment & (treatment::k_Title | treatment::k_Blind))
+        window->SetBlind(true);
+    return window;
+}
+
+void WindowRegistry::AddControl(const ControlRow& row, ozu_Window& window)
+{
+    ozu_Region* parent
+        = row.parent == ControlRow::k_InWindow ? &window : static_cast<ozu_Region*>(GetControl(row.parent));
+    if (parent == nullptr)
+        return;
+    i32 result = result::k_Ok;
+    ozu_Control* control = row.make(&result, g_ControlPaths[row.control]);
+    if (control == nullptr) {
+        LogMissing(g_ControlPaths[row.control], result);
+        return;
+    }
+    m_ppControls[row.control].reset(control);
+    parent->AddChild(control);
+
+    const ActionRow& action = row.action;
+    if (action.slot == action_slot::k_None)
+        return;
+    m_ppActions[action.slot].reset(action.make(&m_shell, row.control));
+    control->SetAction(m_ppActions[action.slot].get());
+    if (!action.hasBody)
+        control->Enable(false);
+}
+
+// ---- taken apart ----------------------------------------------------------------------------------------------------
+
+void WindowRegistry::DestroyWindowById(i32 id)
+{
+    ozu_Window* window = GetWindow(id);
+    if (window == nullptr || !IsReady())
+        return;
+    for (const ControlRow& control : FindWindowRow(id)->controls | std::views::reverse)
+        RemoveControl(control);
+    g_pUI->RemoveChild(window->GetId());
+    m_ppWindows[id].reset();
+}
+
+void WindowRegistry::RemoveControl(const ControlRow& row)
+{
+    ozu_Control* control = GetControl(row.control);
+    if (control == nullptr)
+        return;
+    if (row.action.slot != action_slot::k_None) {
+        control->SetAction(nullptr);
+        m_ppActions[row.action.slot].reset();
+    }
+    control->GetParent()->RemoveChild(control->GetId());
+    m_ppControls[row.control].reset();
+}
+
+void WindowRegistry::DestroyAllWindows()
+{
+    for (i32 id = 0; id < window_id::k_Count; ++id)
+        DestroyWindowById(id);
+}
+
+// ---- rows of lists --------------------------------------------------------------------------------------------------
+
+TextListItem* WindowRegistry::MakeListItem(i32 item, const char* text, const char* image)
+{
+    i32 result = result::k_Ok;
+    auto* row = Make<TextListItem>(&result, ozu_UniqueId(), g_ListItemNames[item]);
+    if (row == nullptr) {
+        LogMissing(g_ListItemNames[item], result);
+        return nullptr;
+    }
+    row->SetText(text);
+    if (image != nullptr)
+        row->SetImage(image, 0, ImageState::Normal);
+    // All rows of a list have the template's name.
+    ozu_Ldl::Unregister(row);
+    return row;
+}
+
+i32 WindowRegistry::AddListItem(i32* row, i32 list, i32 item, const char* text, const char* image, bool asCell)
+{
+    auto* box = GetControl<ozu_ListBox>(list);
+    if (box == nullptr || !IsReady())
+        return result::k_Failed;
+    TextListItem* made = MakeListItem(item, text, image);
+    if (made == nullptr)
+        return result::k_Failed;
+
+    ozu_Region* line = asCell && row != nullptr ? box->GetItemContainer().FindChild(*row) : nullptr;
+    if (line != nullptr)
+        line->AddChild(made);
+    else
+        box->AddItem(made);
+    if (row != nullptr)
+        *row = made->GetId();
+    return result::k_Ok;
+}
+
+void WindowRegistry::RemoveListItem(i32 list, const char* text)
+{
+    auto* box = GetControl<ozu_ListBox>(list);
+    if (box == nullptr || text == nullptr)
+        return;
+    for (i32 i = box->GetRowCount() - 1; i >= 0; --i) {
+        ozu_Control* row = box->GetItem(i);
+        if (std::string_view(row->GetText()) != text)
+            continue;
+        box->RemoveItem(row->GetId());
+        delete row;
+        if (box->GetRowCount() > 0)
+            box->SelectItem(box->GetRowCount() - 1);
+        return;
+    }
+}
+
+void WindowRegistry::ClearListItems(i32 list)
+{
+    if (auto* box = GetControl<ozu_ListBox>(list))
+        box->Clear(true);
+}
+
+i32 WindowRegistry::AddPopupItem(i32* row, i32 list, i32 item, const char* text, const char* image)
+{
+    auto* popup = GetControl<PopupList>(list);
+    if (popup == nullptr || !IsReady())
+        return result::k_Failed;
+    TextListItem* made = MakeListItem(item, text, image);
+    if (made == nullptr)
+        return result::k_Failed;
+    popup->AddItem(made);
+    if (row != nullptr)
+        *row = made->GetId();
+    return result::k_Ok;
+}
+
+void WindowRegistry::ClearPopupItems(i32 list)
+{
+    auto* popup = GetControl<PopupList>(list);
+    while (popup != nullptr && popup->GetItemCount() > 0) {
+        ListItemBase* row = popup->GetItemAt(0);
+        popup->RemoveItem(row->GetId());
+        delete row;
+    }
+}

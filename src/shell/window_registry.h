@@ -1,0 +1,63 @@
+// The live windows, controls and actions of the shell, by the numbers of layout_names.h. A window is put together when
+// it is first shown, as its row in screens/window_catalogue.h says, and hidden when it leaves the screen; all of them
+// go at the end of the run.
+#pragma once
+
+#include "shell/layout_names.h"
+
+#include <array>
+#include <memory>
+
+class ozu_Action;
+class ozu_Control;
+class ozu_ListBox;
+class ozu_Window;
+class PopupList;
+class ShellApp;
+class TextListItem;
+struct ControlRow;
+struct WindowRow;
+
+class WindowRegistry
+{
+public:
+    // ---- windows; a number that nothing has does nothing
+    void CreateWindowById(i32 window);
+    void DestroyWindowById(i32 window);
+    void DestroyAllWindows();
+    void ShowWindowById(i32 window); // with all its controls
+    void HideWindowById(i32 window);
+    void RaiseWindowById(i32 window);
+    bool IsWindowShown(i32 window) const;
+    bool IsWindowHidden(i32 window) const { return !IsWindowShown(window); }
+
+    // Null: not there yet.
+    ozu_Window* GetWindow(i32 window) const;
+    ozu_Control* GetControl(i32 control) const;
+    ozu_Action* GetAction(i32 slot) const;
+    template <class T> T* GetControl(i32 control) const { return static_cast<T*>(GetControl(control)); }
+
+    // ---- rows of lists. item is a list_item_id. row gets the new item's region id; with asCell it names the row that
+    // the item joins. 0, or -1 when there is no such list.
+    i32 AddListItem(i32* row, i32 list, i32 item, const char* text, const char* image, bool asCell);
+    void RemoveListItem(i32 list, const char* text);
+    void ClearListItems(i32 list);
+    i32 AddPopupItem(i32* row, i32 list, i32 item, const char* text, const char* image);
+    void ClearPopupItems(i32 list);
+
+protected:
+    explicit WindowRegistry(ShellApp& app);
+    ~WindowRegistry();
+
+private:
+    bool IsReady() const; // there is a UI to put windows into
+    ozu_Window* MakeWindow(const WindowRow& row);
+    void AddControl(const ControlRow& row, ozu_Window& window);
+    void RemoveControl(const ControlRow& row);
+    TextListItem* MakeListItem(i32 item, const char* text, const char* image);
+
+    ShellApp& m_shell;
+    std::array<std::unique_ptr<ozu_Action>, action_slot::k_Count> m_ppActions;
+    std::array<std::unique_ptr<ozu_Window>, window_id::k_Count> m_ppWindows;
+    std::array<std::unique_ptr<ozu_Control>, control_id::k_Count> m_ppControls;
+};

@@ -1,0 +1,104 @@
+#include "shell/controls/shell_list_box.h"
+
+#include "shell/controls/list_items.h"
+#include "support/ui_test.h"
+
+// Three rows of 80 x 10 in a list of 100 x 60 at (10, 10).
+class ShellListBoxTest : public ControlTest
+{
+protected:
+    ShellListBoxTest() { AddLayout("row {\nint\twidthpix\t80\nint\theightpix\t10\n}\n"); }
+
+    template <class T> T& MakeList()
+    {
+        T& list = Make<T>("int\theightpix\t60\n");
+        for (i32 i = 0; i < 3; ++i)
+            list.AddItem(&New<TextListItem>(ozu_UniqueId(), "row"));
+        Run(20);
+        TakeReports();
+        return list;
+    }
+
+    std::vector<i32> TakeEvents()
+    {
+        std::vector<i32> events;
+        for (const Report& report : TakeReports()) {
+            if (report.event != event::k_Activation)
+                events.push_back(report.event);
+        }
+        return events;
+    }
+
+    static bool IsMarked(const ozu_ListBox& list, i32 row)
+    {
+        return static_cast<const ListItemBase*>(list.GetItem(row))->IsSelected();
+    }
+};
+
+using Events = std::vector<i32>;
+
+TEST_F(ShellListBoxTest, RowsShowThatTheyAreSelected)
+{
+    auto& list = MakeList<ShellListBox>();
+    Click(30, 25);
+    EXPECT_FALSE(IsMarked(list, 0));
+    EXPECT_TRUE(IsMarked(list, 1));
+    Run(300); // else it is a double click
+    Click(30, 15);
+    EXPECT_TRUE(IsMarked(list, 0));
+    EXPECT_FALSE(IsMarked(list, 1));
+}
+
+TEST_F(ShellListBoxTest, TheRightButtonNamesTheRow)
+{
+    auto& list = MakeList<ShellListBox>();
+    Click(30, 35, plat::Player::Right);
+    const Reports reports = TakeReports();
+    ASSERT_GE(reports.size(), 2u);
+    EXPECT_EQ(reports[reports.size() - 2], (Report { &list, event::k_RightPress, 2 }));
+    EXPECT_EQ(reports.back(), (Report { &list, event::k_RightRelease, 2 }));
+    Click(30, 60, plat::Player::Right); // below the last row
+    EXPECT_EQ(TakeEvents(), Events {});
+}
+
+TEST_F(ShellListBoxTest, AHeldButtonAsksForMore)
+{
+    auto& list = MakeList<ShellListBox>();
+    m_player.MoveTo({ 30, 25 });
+    Run(20);
+    m_player.Press();
+    Run(400);
+    TakeReports();
+    Run(200);
+    const Reports reports = TakeReports();
+    ASSERT_FALSE(reports.empty());
+    EXPECT_EQ(reports.front(), (Report { &list, event::k_Engage, ShellListBox::k_LongPress }));
+    m_player.Release();
+    Run(20);
+    TakeReports();
+    Run(600);
+    EXPECT_EQ(TakeEvents(), Events {});
+}
+
+TEST_F(ShellListBoxTest, ADoubleClickCatchesTheNextInput)
+{
+    MakeList<DoubleClickListBox>();
+    const auto arm = [&] {
+        Run(600);
+        DoubleClick(30, 25);
+        const Events events = TakeEvents();
+        ASSERT_FALSE(events.empty());
+        EXPECT_EQ(events.back(), event::k_CatchBegins);
+    };
+    m_player.MoveTo({ 30, 25 });
+    arm();
+    TapKey("F");
+    EXPECT_EQ(TakeEvents(), Events { event::k_KeyCaught });
+    TapKey("G");
+    EXPECT_EQ(TakeEvents(), Events {}); // one is enough
+
+    arm();
+    m_player.MoveTo({ 40, 25 });
+    Run(20);
+    EXPECT_EQ(TakeEvents(), Events { event::k_MouseCaught });
+}
