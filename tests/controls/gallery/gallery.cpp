@@ -1,6 +1,7 @@
 #include "controls/gallery/gallery.h"
 
 #include "controls/button.h"
+#include "controls/drop_down.h"
 #include "controls/hyper_text_box.h"
 #include "controls/list_box.h"
 #include "controls/progress_bar.h"
@@ -30,6 +31,7 @@ struct GalleryTest::Kind
 
 const GalleryTest::Kind GalleryTest::Kind::k_All[] = {
     { "button", &GalleryTest::MakeControl<ozu_Button> },
+    { "dropdown", &GalleryTest::MakeControl<ozu_DropDown> },
     { "hypertext", &GalleryTest::MakeControl<ozu_HyperTextBox> },
     { "listbox", &GalleryTest::MakeControl<ozu_ListBox> },
     { "progressbar", &GalleryTest::MakeControl<ozu_ProgressBar> },
@@ -76,6 +78,17 @@ void GalleryTest::Open(const std::string& name)
     Run(20);
 }
 
+// What lies in the block of a list are its rows.
+static void AddTo(ozu_Region& parent, ozu_Control& child)
+{
+    if (auto* dropDown = dynamic_cast<ozu_DropDown*>(&parent))
+        dropDown->AddItem(&child);
+    else if (auto* list = dynamic_cast<ozu_ListBox*>(&parent))
+        list->AddItem(&child);
+    else
+        parent.AddChild(&child);
+}
+
 void GalleryTest::Build(const ldl_DataBlock& block, ozu_Region& parent)
 {
     for (const auto& child : block.GetChildren()) {
@@ -91,10 +104,7 @@ void GalleryTest::Build(const ldl_DataBlock& block, ozu_Region& parent)
         if (tab != nullptr && tab->GetPane() != nullptr)
             Build(*child->FindChild("pane"), *tab->GetPane());
         Build(*child, control);
-        if (auto* list = dynamic_cast<ozu_ListBox*>(&parent))
-            list->AddItem(&control);
-        else
-            parent.AddChild(&control);
+        AddTo(parent, control);
     }
 }
 

@@ -53,6 +53,8 @@ constexpr Plate k_Plates[] = {
     { "column.tga", 60, 18, 0x4B5864, 0x35404A, k_Edge },
     { "column_active.tga", 60, 18, 0x5F6F7E, 0x44525F, k_Glow },
     { "column_sorted.tga", 60, 18, 0x35404A, 0x4B5864, k_Glow },
+    { "face.tga", 180, 20, k_Dark, k_Dark, k_Edge },
+    { "face_active.tga", 180, 20, 0x20272D, 0x20272D, k_Glow },
     { "bar.tga", 258, 16, k_Green, 0x1E7F4A, 0x8CE8B0 },
 };
 

@@ -1,0 +1,289 @@
+#include "controls/drop_down.h"
+
+#include "controls/button.h"
+#include "controls/list_box.h"
+#include "controls/parts.h"
+#include "controls/ranger.h"
+#include "controls/static.h"
+#include "core/layout/registry.h"
+#include "core/ui/window.h"
+
+#include <utility>
+
+// The layer of the list's window, without and with a layout block of its own.
+static constexpr u32 k_PlainLayer = 4;
+static constexpr u32 k_LayoutLayer = 5;
+
+ozu_DropDown::ozu_DropDown(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)
+    : ozu_Control(result, id, block, std::move(callback), action)
+{
+    if (*result == result::k_Ok)
+        *result = InitFromLdl(block);
+    if (*result == result::k_Ok)
+        *result = CreateChildren(block);
+}
+
+ozu_DropDown::~ozu_DropDown() = default;
+
+i32 ozu_DropDown::InitFromLdl(const char* name)
+{
+    const ldl_DataBlock* block = FindBlock(name);
+    if (block == nullptr)
+        return result::k_Failed;
+    if (const i32 size = block->GetInt("buttonsize"))
+        m_buttonSize = size;
+    const i32 height = block->GetInt("windowsize");
+    m_popupHeight = height != 0 ? height : GetWidth();
+    m_alwaysPopup = block->GetBool("alwayspopup");
+    return result::k_Ok;
+}
+
+// ---- the parts ----------------------------------------------------------------------------------------------------
+
+i32 ozu_DropDown::CreateChildren(const char* block)
+{
+    i32 result = result::k_Ok;
+    const std::string pane = std::string(block) + ".staticpane";
+    if (LdlBlockExists(pane.c_str())) {
+        m_staticPane.reset(Make<ozu_Static>(&result, ozu_UniqueId(), pane.c_str()));
+        if (m_staticPane == nullptr)
+            return result;
+        // Its name alone would make it a child for good.
+        ozu_Ldl::Unregister(m_staticPane.get());
+    }
+
+    m_button = MakePart<ozu_Button>(&result, block, "button", [this](ozu_Control*, i32 event, std::intptr_t repeats) {
+        if (event == event::k_Engage && repeats == 0)
+            TogglePopup();
+    });
+    if (m_button == nullptr)
+        return result::k_NoMemory;
+    if (m_button->GetWidth() != 0)
+        m_buttonSize = m_button->GetWidth();
+    AddChild(m_button.get());
+    ArrangeButton();
+
+    if (CreatePopup(block) != result::k_Ok)
+        return result::k_NoMemory;
+    SetShownIndex(-1);
+    return result::k_Ok;
+}
+
+i32 ozu_DropDown::CreatePopup(const char* block)
+{
+    i32 result = result::k_Ok;
+    const std::string name = std::string(block) + ".window";
+    if (LdlBlockExists(name.c_str())) {
+        m_popup.reset(Make<ozu_Window>(&result, ozu_UniqueId(), name.c_str(), 0u, k_LayoutLayer));
+        if (m_popup == nullptr)
+            return result;
+        ozu_Ldl::Unregister(m_popup.get());
+        m_popupHeight = m_popup->GetHeight();
+        m_popup->Resize(m_width + m_buttonSize, m_popupHeight);
+    } else {
+        m_popup.reset(
+            Make<ozu_Window>(&result, ozu_UniqueId(), 0, 0, m_width + m_buttonSize, m_popupHeight, 0u, k_PlainLayer));
+        if (m_popup == nullptr)
+            return result;
+    }
+
+    m_listBox = MakePart<ozu_ListBox>(&result, name.c_str(), "listbox", [this](ozu_Control*, i32 event, std::intptr_t) {
+        if (event == event::k_Engage)
+            TakeListSelection();
+    });
+    if (m_listBox == nullptr)
+        return result;
+    m_listBox->SetSelectionRequired(true);
+    m_popup->AddChild(m_listBox.get());
+    return PositionPopup();
+}
+
+i32 ozu_DropDown::ArrangeButton()
+{
+    m_button->Resize(m_buttonSize, m_height);
+    return m_button->Move(m_width, 0);
+}
+
+i32 ozu_DropDown::PositionPopup()
+{
+    if (m_ownerWindow != nullptr) {
+        POINT corner = { m_x, m_y + m_height };
+        ToScreenPoint(&corner);
+        m_popup->Move(corner.x, corner.y);
+    }
+    const bool scrolls = m_listBox->GetVerticalRanger().GetMaxValue().y != 0;
+    m_listBox->Resize(m_popup->GetWidth() - (scrolls ? m_listBox->GetRangerThickness() : 0), m_popupHeight);
+    return m_listBox->Move(0, 0);
+}
+
+i32 ozu_DropDown::Resize(i32 width, i32 height)
+{
+    ozu_Control::Resize(width, height);
+    ArrangeButton();
+    PositionPopup();
+    return result::k_Ok;
+}
+
+// ---- rows ---------------------------------------------------------------------------------------------------------
+
+i32 ozu_DropDown::AddItem(ozu_Control* row)
+{
+    m_listBox->AddItem(row);
+    if (IsLive(this)) // the first row is selected at once, and the action hears of it
+        SetShownIndex(m_listBox->GetSelectedIndex());
+    return result::k_Ok;
+}
+
+i32 ozu_DropDown::SetShownIndex(i32 index)
+{
+    if (m_staticPane != nullptr) {
+        if (m_listBox->GetItem(index) == nullptr)
+            AddChild(m_staticPane.get());
+        else
+            RemoveChild(m_staticPane->GetId());
+    }
+    SetDirty(dirty::k_Redraw);
+    return std::exchange(m_shownIndex, index);
+}
+
+i32 ozu_DropDown::TakeListSelection()
+{
+    SetShownIndex(m_listBox->GetSelectedIndex());
+    ShowPopup(false);
+    Notify(event::k_Engage, 0);
+    return result::k_Ok;
+}
+
+// ---- the popup ----------------------------------------------------------------------------------------------------
+
+bool ozu_DropDown::IsPopupOpen() const
+{
+    return m_popup != nullptr && g_pUI->FindChild(m_popup->GetId()) != nullptr;
+}
+
+i32 ozu_DropDown::ShowPopup(bool show)
+{
+    if (show == IsPopupOpen())
+        return result::k_Ok;
+    if (!show) {
+        g_pUI->RemoveWindow(m_popup->GetId());
+    } else if (m_alwaysPopup || m_listBox->GetRowCount() > 1) {
+        PositionPopup();
+        g_pUI->AddWindow(m_popup.get());
+    }
+    return result::k_Ok;
+}
+
+i32 ozu_DropDown::TogglePopup()
+{
+    return ShowPopup(!IsPopupOpen());
+}
+
+// Also when the control is hidden, or leaves the screen with its window.
+i32 ozu_DropDown::ResetMouseState()
+{
+    ShowPopup(false);
+    return ozu_Control::ResetMouseState();
+}
+
+// ---- the mouse ----------------------------------------------------------------------------------------------------
+
+void ozu_DropDown::OnLeftDownInside(const ozu_MouseEvent& event)
+{
+    if (!IsCaptureFreeOrOwn()) {
+        OnLeftDownOutside(event);
+        return;
+    }
+    SetMouseCapture(this, false);
+    Play(ControlSound::Engage);
+    HideTipWindow();
+    Engage();
+    TakeFocus();
+    RaiseInputResult(input::k_Taken);
+    TogglePopup();
+}
+
+// The button sees to its presses itself, and has opened or closed the list by now.
+bool ozu_DropDown::IsOnButton(const ozu_MouseEvent& event) const
+{
+    return m_button->HitTest(event.x - m_x, event.y - m_y);
+}
+
+void ozu_DropDown::OnLeftDownOutside(const ozu_MouseEvent& event)
+{
+    if (!IsPopupOpen() || IsOnButton(event))
+        return;
+    POINT point = { event.x, event.y };
+    ToScreenPoint(&point);
+    if (!m_popup->HitTestPoint(&point))
+        ShowPopup(false);
+    RaiseInputResult(input::k_Handled);
+}
+
+void ozu_DropDown::OnLeftUpInside(const ozu_MouseEvent& event)
+{
+    Disengage();
+    ozu_Control::OnLeftUpInside(event);
+}
+
+void ozu_DropDown::OnLeftUpOutside(const ozu_MouseEvent& event)
+{
+    Disengage();
+    if (!IsPopupOpen() || IsOnButton(event))
+        return;
+    POINT point = { event.x, event.y };
+    ToScreenPoint(&point);
+    if (m_listBox->HitTest(point.x - m_popup->GetX(), point.y - m_popup->GetY()))
+        ShowPopup(false);
+    RaiseInputResult(input::k_Handled);
+}
+
+// ---- drawing ------------------------------------------------------------------------------------------------------
+
+i32 ozu_DropDown::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+{
+    ozu_Control::Draw(surface, dx, dy, clip);
+    DrawShownRow(surface, dx, dy);
+    return result::k_Ok;
+}
+
+i32 ozu_DropDown::DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+{
+    ozu_Control::DrawImages(surface, dx, dy, clip);
+    DrawShownRow(surface, dx, dy);
+    return result::k_Ok;
+}
+
+i32 ozu_DropDown::DrawText(ozu_Surface* surface, i32 dx, i32 dy)
+{
+    ozu_Control::DrawText(surface, dx, dy);
+    DrawShownRow(surface, dx, dy);
+    return result::k_Ok;
+}
+
+// The row itself, which stays where it is in the list.
+void ozu_DropDown::DrawShownRow(ozu_Surface* surface, i32 dx, i32 dy)
+{
+    ozu_Control* row = m_listBox->GetItem(m_shownIndex);
+    if (m_hidden || row == nullptr || m_ownerWindow == nullptr)
+        return;
+    if (surface == nullptr)
+        surface = m_ownerWindow->GetColourSurface();
+    if (surface == nullptr)
+        return;
+
+    const RECT face = GetSurfaceRect(dx, dy);
+    POINT origin = { row->GetX(), row->GetY() };
+    row->ToWindowPoint(&origin);
+    // The list hides what is not on view there.
+    const bool wasHidden = row->IsHidden();
+    if (wasHidden)
+        row->ShowTree();
+    row->DrawTree(surface, face.left - origin.x, face.top - origin.y);
+    if (wasHidden)
+        row->HideTree();
+    if (surface == m_ownerWindow->GetColourSurface()) {
+        const RECT drawn = { face.left, face.top, face.left + row->GetWidth(), face.top + row->GetHeight() };
+        m_ownerWindow->Invalidate(&drawn);
+    }
+}
