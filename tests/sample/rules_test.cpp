@@ -5,6 +5,7 @@
 #include "gamedata/mission_database.h"
 #include "gamedata/pilot_roster.h"
 #include "gamedata/threat_value.h"
+#include "media/resources/record_archive.h"
 #include "media/resources/shell_resource_cache.h"
 #include "support/machine_test.h"
 
@@ -27,7 +28,8 @@ class PackedGameTest : public MachineTest
 protected:
     PackedGameTest()
     {
-        for (const char* name : { "KX3SHELL.map", "KX3SHELL.prj", "CACHE.INI", "where", "lang.ini", "data", "mission" })
+        for (const char* name :
+            { "KX3SHELL.map", "KX3SHELL.prj", "CACHE.INI", "where", "lang.ini", "data", "mission", "rim565.zfs" })
             fs::copy(k_BuildFolder / "game" / name, m_gameFolder.GetPath() / name, fs::copy_options::recursive);
     }
 };
@@ -166,6 +168,25 @@ TEST_F(RulesTest, EveryTableIsWhole)
     const ManeuverRow& agility = database.maneuverTable.Get(MovementType::Walker);
     for (i32 rating = agility.lower; rating <= agility.upper; ++rating)
         EXPECT_GT(database.maneuverMultipliers.At(rating), 0.0f) << rating;
+}
+
+TEST_F(RulesTest, WhatTheTablesShowIsDrawn)
+{
+    ozu_Zfs pictures;
+    ASSERT_TRUE(pictures.AddPath("rim565.zfs", true));
+    const auto check = [&](const std::string& name) {
+        EXPECT_TRUE(name.ends_with(".bmp") && pictures.HasRecord(name.substr(0, name.size() - 4) + ".rim")) << name;
+    };
+    for (const ChassisEntry& chassis : m_database.gearInventory.GetChassis())
+        check(chassis.picture);
+    for (const WeaponCategory& category : m_database.weaponInventory.GetCategories()) {
+        for (const WeaponInventoryEntry& entry : category.entries)
+            check(entry.pictureName);
+    }
+    for (const TxtEntry& entry : m_characters.GetTable())
+        check(m_characters.FindByName(nullptr, entry.key)->picture);
+    for (const MissionListEntry& entry : m_campaign.GetEntries())
+        check(m_campaign.GetMission(nullptr, entry.key)->briefImage);
 }
 
 TEST_F(RulesTest, HeavierMachinesAreMoreDangerous)

@@ -21,12 +21,14 @@ protected:
         fs::copy(sample / "layout", m_folder.GetPath() / "layout", fs::copy_options::recursive);
     }
 
-    std::string Pack()
+    std::string Pack(const std::string& picture = {})
     {
         testing::internal::CaptureStderr();
         std::string error;
         try {
             GameFolder game(m_folder.GetPath() / "game");
+            if (!picture.empty())
+                game.AddMediaName(picture);
             PackRules(m_folder.GetPath(), game);
         } catch (const std::exception& exception) {
             error = exception.what();
@@ -56,7 +58,7 @@ TEST_F(RulesPackerTest, AMistakeIsNamedWithItsLine)
             ": this machine cannot carry LRP8 on place 8" },
         { "machines.txt", "\"Wren\" ", "\"heron\" ", ": another machine is called" },
         { "kits.txt", "ECM=1", "ECM=9", ": ECM has no rating of 9" },
-        { "weapons.txt", "sub_rockets at=12\n", "sub_rocket at=12\n", ": \"sub_rocket\" is no sub-class" },
+        { "weapons.txt", "sub_rockets ", "sub_rocket ", ": \"sub_rocket\" is no sub-class" },
         { "weapons.txt", "\"Rifle 60\"      \"Rifle 60\"", "\"Rifle 60\"      \"Cannon 20\"",
             ": another weapon of this category is called" },
         { "PERKSTBL.TXT", "Airdroppable ", "Amphibious ", ": \"Amphibious\" stands in a wrong place" },
@@ -87,6 +89,8 @@ TEST_F(RulesPackerTest, AMistakeIsNamedWithItsLine)
         m_folder.Write(name, before);
     }
 
+    EXPECT_THAT(Pack("ida.bmp"),
+        testing::AllOf(HasSubstr("warning: there is no picture \"tobb.bmp\""), testing::Not(HasSubstr("\"ida.bmp\""))));
     m_folder.Write("rules/TGTMLTBL.TXT", "lower 1\n{ 1.0 , 2.0 }\n");
     EXPECT_THAT(Pack(), HasSubstr("TGTMLTBL.TXT: cannot be read"));
 }

@@ -19,7 +19,7 @@ static constexpr std::size_t k_LongestLaunchName = 12;
 
 static constexpr std::string_view k_StatNames[]
     = { "sensors", "fire", "armour", "size", "agility", "walk", "second" }; // as in Stat
-static constexpr const char* k_Groups[] = { "light", "medium", "heavy", "assault" };
+static constexpr std::string_view k_Groups[] = { "light", "medium", "heavy", "assault" };
 
 namespace {
 
@@ -261,14 +261,22 @@ static std::vector<Version> ListVersions(const std::vector<Kit>& kits, const Rec
 
 // ---- writing ----------------------------------------------------------------------------------------------------
 
-static std::string WriteHead(const Recipe& machine, const std::string& about)
+// One drawing serves all machines of a kind and weight: gear2.bmp.
+static std::string GetPicture(const Recipe& machine)
+{
+    const auto group = std::ranges::find(k_Groups, machine.GetWord(4));
+    return machine.GetWord(3).substr(0, 4) + std::to_string(group - std::begin(k_Groups) + 1) + ".bmp";
+}
+
+static std::string WriteHead(const Recipe& machine, const std::string& about, const GameFolder& game)
 {
     const Place& place = machine.GetPlace();
     if (machine.GetWord(2).size() > k_LongestLaunchName)
         throw SampleError(place, '"' + machine.GetWord(2) + "\" has more than twelve letters");
     return "\n* " + Quote(place, machine.GetWord(1), 63) + ' ' + Quote(place, machine.GetWord(2)) + ' '
         + machine.GetWord(3) + " sms_" + machine.GetWord(5) + " r_" + machine.GetWord(6) + " grp_" + machine.GetWord(4)
-        + FormatText(" \"\" 0X%04X\n", ReadPlaces(machine, machine.GetWord(14))) + Quote(place, about, 4096) + "\n{\n";
+        + ' ' + QuotePicture(place, GetPicture(machine), game)
+        + FormatText(" 0X%04X\n", ReadPlaces(machine, machine.GetWord(14))) + Quote(place, about, 4096) + "\n{\n";
 }
 
 // The shell takes the first of each group for a word that it does not know.
@@ -331,7 +339,7 @@ public:
         std::string heads = k_Counter;
         for (const Machine& machine : machines) {
             CheckWords(machine.head);
-            heads += WriteHead(machine.head, machine.about) + "}\n";
+            heads += WriteHead(machine.head, machine.about, m_game) + "}\n";
         }
         m_database.gearInventory.Read(WrapPlainText(heads));
 
@@ -340,7 +348,7 @@ public:
             const ChassisEntry* chassis = m_database.gearInventory.FindChassis(machine.head.GetWord(1));
             if (chassis->number != ++m_number)
                 throw SampleError(machine.head.GetPlace(), "another machine is called \"" + chassis->name + '"');
-            inventory += WriteHead(machine.head, machine.about) + WriteVersions(machine, *chassis) + "}\n";
+            inventory += WriteHead(machine.head, machine.about, m_game) + WriteVersions(machine, *chassis) + "}\n";
         }
         const std::vector<u8> image = WrapPlainText(inventory);
         m_database.gearInventory.Read(image); // adds the versions

@@ -29,11 +29,12 @@ static void CheckMachine(
 
 // ---- people -----------------------------------------------------------------------------------------------------
 
-static std::string WritePilot(const Recipe& recipe, const std::string& biography)
+static std::string WritePilot(const Recipe& recipe, const std::string& biography, const GameFolder& game)
 {
     const Place& place = recipe.GetPlace();
-    return "name " + Quote(place, recipe.GetWord(1), k_LongestName) + "\ndfltgear " + Quote(place, recipe.GetWord(3))
-        + ' ' + Quote(place, recipe.GetWord(4))
+    return "name " + Quote(place, recipe.GetWord(1), k_LongestName) + "\npicture "
+        + QuotePicture(place, ToLower(recipe.GetWord(2)) + ".bmp", game) + "\ndfltgear "
+        + Quote(place, recipe.GetWord(3)) + ' ' + Quote(place, recipe.GetWord(4))
         + FormatText(
             "\ndifficulty %d\nsorties %d\nkills %d\n", recipe.GetInteger(5), recipe.GetInteger(6), recipe.GetInteger(7))
         + "biography {\n" + Quote(place, biography) + "\n}\n";
@@ -57,7 +58,7 @@ void PackPilots(const fs::path& rules, const GearDatabase& database, GameFolder&
             Warn(pilot.GetPlace(), "is one too many: saved games have room for 20 people");
         CheckMachine(database, pilot.GetPlace(), pilot.GetWord(3), pilot.GetWord(4));
         table += "\t+ " + Quote(pilot.GetPlace(), pilot.GetWord(1)) + "\t\"" + pilot.GetWord(2) + "\"\n";
-        game.AddArchived(pilot.GetWord(2), "CHR", ToText(WrapPlainText(WritePilot(pilot, biography))));
+        game.AddArchived(pilot.GetWord(2), "CHR", ToText(WrapPlainText(WritePilot(pilot, biography, game))));
     }
     game.AddArchived("GAMECHRS", "TXT", ToText(WrapPlainText(table + "}\n\n")));
 
@@ -109,6 +110,7 @@ private:
             throw SampleError(FindLine(file, "title"), "needs a title of at most 15 letters");
         if (mission.fileName.size() > k_LongestName)
             Warn(FindLine(file, "filename"), "the game knows only 12 letters of this name");
+        QuotePicture(FindLine(file, "brief_image"), mission.briefImage, m_game);
         for (const MissionCharacter& character : mission.allowedCharacters) {
             if (m_people.find('"' + character.name + '"') == m_people.npos)
                 Warn(FindLine(file, character.name), "pilots.txt has no \"" + character.name + '"');

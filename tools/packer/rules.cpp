@@ -63,7 +63,7 @@ private:
         PackTable(m_database.perkFlawInventory, "PFINVTRY.PFI");
         PackTable(m_database.perksTable, "PERKSTBL.TXT");
 
-        const WeaponTexts weapons = MakeWeaponTexts(m_rules / "weapons.txt");
+        const WeaponTexts weapons = MakeWeaponTexts(m_rules / "weapons.txt", m_game);
         PackText(m_database.weaponTable, "WPNTABLE.TXT", weapons.table);
         PackText(m_database.weaponInventory, "WPINVTRY.TXT", weapons.inventory);
     }

@@ -47,6 +47,14 @@ std::string Quote(const Place& place, const std::string& text, std::size_t most)
     return '"' + text + '"';
 }
 
+std::string QuotePicture(const Place& place, const std::string& name, const GameFolder& game)
+{
+    const std::set<std::string>& media = game.GetMediaNames();
+    if (!media.empty() && !media.contains(name))
+        Warn(place, "there is no picture \"" + name + '"');
+    return Quote(place, name);
+}
+
 void AppendText(const Recipe& recipe, std::string* text)
 {
     if (!text->empty())

@@ -29,6 +29,10 @@ namespace {
 class WeaponWriter
 {
 public:
+    explicit WeaponWriter(const GameFolder& game)
+        : m_game(game)
+    { }
+
     void Read(const Recipe& recipe)
     {
         const std::string& word = recipe.GetWord(0);
@@ -83,6 +87,7 @@ private:
         if (std::ranges::find(k_SubClasses, recipe.GetWord(3)) == std::end(k_SubClasses))
             throw SampleError(recipe.GetPlace(), '"' + recipe.GetWord(3) + "\" is no sub-class of weapons");
         m_places = ReadPlaces(recipe, recipe.FindWord("at"));
+        m_picture = QuotePicture(recipe.GetPlace(), recipe.FindWord("picture") + ".bmp", m_game);
         m_needsHands = recipe.Has("hands");
         m_isAmmoless = recipe.Has("ammoless");
         m_text.clear();
@@ -109,9 +114,10 @@ private:
         const std::string model = ToLower(code) + ".mdl";
         m_models.push_back(model);
         const auto kinds = std::span(k_Kinds).first(m_needsHands ? k_KindsWithHands : std::size(k_Kinds));
-        m_inventory += "+ " + m_class + ' ' + code + ' ' + Quote(place, recipe.GetWord(1), 63) + ' ' + name
-            + FormatText(" \"\" %zu %d %d %d\n{\n", kinds.size(), recipe.GetInteger(7), recipe.GetInteger(8),
-                recipe.GetInteger(6));
+        m_inventory += "+ " + m_class + ' ' + code + ' ' + Quote(place, recipe.GetWord(1), 63) + ' ' + name + ' '
+            + m_picture
+            + FormatText(
+                " %zu %d %d %d\n{\n", kinds.size(), recipe.GetInteger(7), recipe.GetInteger(8), recipe.GetInteger(6));
         for (const char* kind : kinds)
             m_inventory += FormatText("\t%s %s 0X%04X\n", kind, model.c_str(), m_places);
         m_inventory += m_isAmmoless ? "\tammoless\n}\n" : "}\n";
@@ -124,22 +130,23 @@ private:
         return size + (m_isAmmoless ? "Needs no ammunition." : FormatText("%d rounds a load.", recipe.GetInteger(6)));
     }
 
+    const GameFolder& m_game;
     std::string m_table, m_inventory;
     std::set<std::string> m_codes, m_names; // names: of the category
     std::vector<std::string> m_models;
 
     std::string m_category;
     // Of the family.
-    std::string m_class, m_text;
+    std::string m_class, m_picture, m_text;
     unsigned m_places = 0;
     bool m_needsHands = false, m_isAmmoless = false;
 };
 
 } // namespace
 
-WeaponTexts MakeWeaponTexts(const std::filesystem::path& file)
+WeaponTexts MakeWeaponTexts(const std::filesystem::path& file, const GameFolder& game)
 {
-    WeaponWriter writer;
+    WeaponWriter writer(game);
     for (const Recipe& recipe : ReadRecipes(file))
         writer.Read(recipe);
     return writer.Finish({ file, 0 });

@@ -3,6 +3,9 @@
 #include <filesystem>
 #include <string>
 
+class GameFolder;
+class Recipe;
+
 struct WeaponTexts
 {
     std::string table;     // WPNTABLE
@@ -10,7 +13,7 @@ struct WeaponTexts
 };
 
 // From weapons.txt.
-WeaponTexts MakeWeaponTexts(const std::filesystem::path& file);
+WeaponTexts MakeWeaponTexts(const std::filesystem::path& file, const GameFolder& game);
 
 // A bit for each place: 1 to 8, then G.
-unsigned ReadPlaces(const class Recipe& recipe, const std::string& places);
+unsigned ReadPlaces(const Recipe& recipe, const std::string& places);
