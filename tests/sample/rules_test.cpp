@@ -183,8 +183,11 @@ TEST_F(RulesTest, WhatTheTablesShowIsDrawn)
         for (const WeaponInventoryEntry& entry : category.entries)
             check(entry.pictureName);
     }
-    for (const TxtEntry& entry : m_characters.GetTable())
-        check(m_characters.FindByName(nullptr, entry.key)->picture);
+    for (const TxtEntry& entry : m_characters.GetTable()) {
+        const PilotRecord& pilot = *m_characters.FindByName(nullptr, entry.key);
+        check(pilot.picture);
+        EXPECT_TRUE(fs::exists(k_BuildFolder / "game" / pilot.sayname)) << pilot.name;
+    }
     for (const MissionListEntry& entry : m_campaign.GetEntries())
         check(m_campaign.GetMission(nullptr, entry.key)->briefImage);
 }

@@ -90,7 +90,7 @@ TEST_F(RulesPackerTest, AMistakeIsNamedWithItsLine)
     }
 
     EXPECT_THAT(Pack("ida.bmp"),
-        testing::AllOf(HasSubstr("warning: there is no picture \"tobb.bmp\""), testing::Not(HasSubstr("\"ida.bmp\""))));
+        testing::AllOf(HasSubstr("warning: there is no picture or sound \"tobb.bmp\""), testing::Not(HasSubstr("\"ida.bmp\""))));
     m_folder.Write("rules/TGTMLTBL.TXT", "lower 1\n{ 1.0 , 2.0 }\n");
     EXPECT_THAT(Pack(), HasSubstr("TGTMLTBL.TXT: cannot be read"));
 }

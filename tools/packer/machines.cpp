@@ -275,7 +275,7 @@ static std::string WriteHead(const Recipe& machine, const std::string& about, co
         throw SampleError(place, '"' + machine.GetWord(2) + "\" has more than twelve letters");
     return "\n* " + Quote(place, machine.GetWord(1), 63) + ' ' + Quote(place, machine.GetWord(2)) + ' '
         + machine.GetWord(3) + " sms_" + machine.GetWord(5) + " r_" + machine.GetWord(6) + " grp_" + machine.GetWord(4)
-        + ' ' + QuotePicture(place, GetPicture(machine), game)
+        + ' ' + QuoteMedia(place, GetPicture(machine), game)
         + FormatText(" 0X%04X\n", ReadPlaces(machine, machine.GetWord(14))) + Quote(place, about, 4096) + "\n{\n";
 }
 

@@ -32,9 +32,10 @@ static void CheckMachine(
 static std::string WritePilot(const Recipe& recipe, const std::string& biography, const GameFolder& game)
 {
     const Place& place = recipe.GetPlace();
+    const std::string media = ToLower(recipe.GetWord(2));
     return "name " + Quote(place, recipe.GetWord(1), k_LongestName) + "\npicture "
-        + QuotePicture(place, ToLower(recipe.GetWord(2)) + ".bmp", game) + "\ndfltgear "
-        + Quote(place, recipe.GetWord(3)) + ' ' + Quote(place, recipe.GetWord(4))
+        + QuoteMedia(place, media + ".bmp", game) + "\nsayname " + QuoteMedia(place, media + ".wav", game)
+        + "\ndfltgear " + Quote(place, recipe.GetWord(3)) + ' ' + Quote(place, recipe.GetWord(4))
         + FormatText(
             "\ndifficulty %d\nsorties %d\nkills %d\n", recipe.GetInteger(5), recipe.GetInteger(6), recipe.GetInteger(7))
         + "biography {\n" + Quote(place, biography) + "\n}\n";
@@ -110,7 +111,7 @@ private:
             throw SampleError(FindLine(file, "title"), "needs a title of at most 15 letters");
         if (mission.fileName.size() > k_LongestName)
             Warn(FindLine(file, "filename"), "the game knows only 12 letters of this name");
-        QuotePicture(FindLine(file, "brief_image"), mission.briefImage, m_game);
+        QuoteMedia(FindLine(file, "brief_image"), mission.briefImage, m_game);
         for (const MissionCharacter& character : mission.allowedCharacters) {
             if (m_people.find('"' + character.name + '"') == m_people.npos)
                 Warn(FindLine(file, character.name), "pilots.txt has no \"" + character.name + '"');

@@ -47,11 +47,11 @@ std::string Quote(const Place& place, const std::string& text, std::size_t most)
     return '"' + text + '"';
 }
 
-std::string QuotePicture(const Place& place, const std::string& name, const GameFolder& game)
+std::string QuoteMedia(const Place& place, const std::string& name, const GameFolder& game)
 {
     const std::set<std::string>& media = game.GetMediaNames();
     if (!media.empty() && !media.contains(name))
-        Warn(place, "there is no picture \"" + name + '"');
+        Warn(place, "there is no picture or sound \"" + name + '"');
     return Quote(place, name);
 }
 

@@ -18,8 +18,8 @@ Place FindLine(const std::filesystem::path& file, const std::string& text);
 // For a value between quotes. Warns of what would end it too early, and of one that the shell would cut.
 std::string Quote(const Place& place, const std::string& text, std::size_t most = 1023);
 
-// The same for a picture. Warns when it is not among those of the game, if any were packed.
-std::string QuotePicture(const Place& place, const std::string& name, const GameFolder& game);
+// The same for the name of a picture or sound. Warns when it is not among those of the game, if any were packed.
+std::string QuoteMedia(const Place& place, const std::string& name, const GameFolder& game);
 
 // All that "text" lines say, as one text.
 void AppendText(const Recipe& recipe, std::string* text);

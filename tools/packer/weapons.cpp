@@ -87,7 +87,7 @@ private:
         if (std::ranges::find(k_SubClasses, recipe.GetWord(3)) == std::end(k_SubClasses))
             throw SampleError(recipe.GetPlace(), '"' + recipe.GetWord(3) + "\" is no sub-class of weapons");
         m_places = ReadPlaces(recipe, recipe.FindWord("at"));
-        m_picture = QuotePicture(recipe.GetPlace(), recipe.FindWord("picture") + ".bmp", m_game);
+        m_picture = QuoteMedia(recipe.GetPlace(), recipe.FindWord("picture") + ".bmp", m_game);
         m_needsHands = recipe.Has("hands");
         m_isAmmoless = recipe.Has("ammoless");
         m_text.clear();
