@@ -8,6 +8,7 @@
 #include "media/resources/record_archive.h"
 #include "media/resources/shell_resource_cache.h"
 #include "support/machine_test.h"
+#include "support/mutation.h"
 
 #include <algorithm>
 #include <chrono>
@@ -321,4 +322,21 @@ TEST_F(RulesTest, PeopleHaveTheirMachinesAndTheirStories)
     EXPECT_EQ(roster.SavePilot("Ana", false), 0);
     EXPECT_EQ(roster.GetFileName("Ana"), "00000100");
     EXPECT_EQ(m_database.gearInventory.TakeFileNumber(), 0x1000u);
+}
+
+// The tests of each reader damage small files; these are as large as those that players edit.
+TEST_F(RulesTest, DamagedTablesAreRefusedOrReadInPart)
+{
+    const auto damage = [&](const char* name, const char* type, auto read) {
+        u32 size = 0;
+        const u8* data = m_cache.GetData(name, type, &size);
+        ASSERT_NE(data, nullptr) << name;
+        ReadDamaged(std::span(data, size), read);
+    };
+    damage("GRINVTRY", "TXT", [](auto bytes) { GearInventory().Read(bytes); });
+    damage("WPINVTRY", "TXT", [](auto bytes) { WeaponInventory().Read(bytes); });
+    damage("WPNTABLE", "TXT", [](auto bytes) { WeaponTable().Read(bytes); });
+    damage("PFINVTRY", "PFI", [](auto bytes) { PerkFlawInventory().Read(bytes); });
+    damage("PERKSTBL", "TXT", [](auto bytes) { PerksTable().Read(bytes); });
+    damage("SALTROAD", "MSN", [](auto bytes) { MissionRecord().Read(bytes); });
 }
