@@ -53,7 +53,7 @@ TEST_F(RulesPackerTest, AMistakeIsNamedWithItsLine)
         { "machines.txt", " gear      medium  skate", " geer      medium  skate", ": \"geer\" is none of" },
         { "machines.txt", "fits line long", "fits lime long", ": kits.txt has no \"lime\"" },
         { "machines.txt", "fits line long", "version \"Big\" line 1=VHAC\nfits line long",
-            ": Heron is too small for VHAC" },
+            ": Heron is too small for Cannon 80" },
         { "machines.txt", "fits line long", "version \"Big\" line 8=LRP8\nfits line long",
             ": this machine cannot carry LRP8 on place 8" },
         { "machines.txt", "\"Wren\" ", "\"heron\" ", ": another machine is called" },
@@ -90,7 +90,8 @@ TEST_F(RulesPackerTest, AMistakeIsNamedWithItsLine)
     }
 
     EXPECT_THAT(Pack("ida.bmp"),
-        testing::AllOf(HasSubstr("warning: there is no picture or sound \"tobb.bmp\""), testing::Not(HasSubstr("\"ida.bmp\""))));
+        testing::AllOf(
+            HasSubstr("warning: there is no picture or sound \"tobb.bmp\""), testing::Not(HasSubstr("\"ida.bmp\""))));
     m_folder.Write("rules/TGTMLTBL.TXT", "lower 1\n{ 1.0 , 2.0 }\n");
     EXPECT_THAT(Pack(), HasSubstr("TGTMLTBL.TXT: cannot be read"));
 }

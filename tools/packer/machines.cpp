@@ -4,11 +4,11 @@
 #include "core/base/envelope.h"
 #include "core/base/text.h"
 #include "gamedata/gear_database.h"
+#include "packer/machine_fitter.h"
 #include "packer/rules_text.h"
 #include "packer/weapons.h"
 
 #include <algorithm>
-#include <bit>
 
 namespace fs = std::filesystem;
 
@@ -17,9 +17,22 @@ static constexpr u32 k_VariantsOfAMachine = 16;
 static constexpr u32 k_FirstPlayersVariant = 0x1000;
 static constexpr std::size_t k_LongestLaunchName = 12;
 
-static constexpr std::string_view k_StatNames[]
-    = { "sensors", "fire", "armour", "size", "agility", "walk", "second" }; // as in Stat
 static constexpr std::string_view k_Groups[] = { "light", "medium", "heavy", "assault" };
+
+// The words behind "machine".
+enum Column : std::size_t {
+    k_Name = 1,
+    k_Code,
+    k_Kind,
+    k_Group,
+    k_Drive,
+    k_Who,
+    k_FirstStat,
+    k_Places = 14,
+    k_FirstPerk
+};
+static constexpr Stat k_StatColumns[] = { Stat::Size, Stat::Armor, Stat::Movement1, Stat::Movement2,
+    Stat::Maneuverability, Stat::Sensors, Stat::FireControl };
 
 namespace {
 
@@ -43,151 +56,6 @@ struct Version
     char mark = '~'; // "^": hidden; "+": the player's own
     const Kit* kit = nullptr;
     std::vector<std::string> changes;
-};
-
-enum class Strictness { Fit, Refuse }; // what does not fit the machine: made to fit, or a mistake
-
-// Perks and flaws that the workshop does not let stand together.
-bool IsContradicted(const PerkRatings& ratings, i32 id)
-{
-    static constexpr std::pair<i32, i32> k_Pairs[] = { { 0, 37 }, { 26, 38 }, { 11, 40 }, { 17, 41 }, { 18, 42 },
-        { 19, 43 }, { 20, 44 }, { 23, 35 }, { 21, 36 }, { 22, 34 } };
-    return std::ranges::any_of(k_Pairs, [&](const auto& pair) {
-        return (pair.first == id && GetPerkRating(ratings, pair.second) > 0)
-            || (pair.second == id && GetPerkRating(ratings, pair.first) > 0);
-    });
-}
-
-// Fits one version of a machine.
-class Fitter
-{
-public:
-    Fitter(const GearDatabase& rules, const ChassisEntry& chassis)
-        : m_rules(rules)
-        , m_chassis(chassis)
-    { }
-
-    // NAME=VALUE, as kits.txt explains it.
-    void Change(const Recipe& recipe, const std::string& change, Strictness strictness)
-    {
-        const std::size_t equals = std::min(change.find('='), change.size());
-        const std::string name = change.substr(0, equals);
-        const std::string value = change.substr(std::min(equals + 1, change.size()));
-        const auto stat = std::ranges::find(k_StatNames, name);
-        if (stat != std::end(k_StatNames))
-            ChangeStat(recipe, static_cast<Stat>(stat - std::begin(k_StatNames)), value, strictness);
-        else if (name.size() == 1)
-            Mount(recipe, name, value, strictness);
-        else
-            AddPerk(recipe, name, value.empty() ? 1 : ParseInt(value), strictness);
-    }
-
-    void SetStat(const Recipe& recipe, Stat stat, i32 value, Strictness strictness)
-    {
-        const auto [lower, upper] = GetBounds(stat);
-        if (strictness == Strictness::Refuse && (value < lower || value > upper)) {
-            throw SampleError(recipe.GetPlace(),
-                FormatText("%s %d: this machine can have %d to %d",
-                    std::string(k_StatNames[static_cast<std::size_t>(stat)]).c_str(), value, lower, upper));
-        }
-        variant.SetStat(stat, std::clamp(value, lower, std::max(lower, upper)));
-    }
-
-    void Mount(const Recipe& recipe, const std::string& place, const std::string& weapon, Strictness strictness)
-    {
-        const unsigned places = ReadPlaces(recipe, place);
-        const std::size_t star = std::min(weapon.find('*'), weapon.size());
-        const std::string code = weapon.substr(0, star);
-        const KeywordEntry* token = LookupKeyword(k_WeaponTokens, code);
-        const i32 id = token != nullptr ? token->token - k_FirstWeaponToken : -1;
-        const WeaponInventoryEntry* entry = m_rules.weaponInventory.FindWeapon(id);
-        if (entry == nullptr)
-            throw SampleError(recipe.GetPlace(), "there is no weapon \"" + code + '"');
-
-        const WeaponMount* mount = entry->mounts.FindByIdAndFlags(m_chassis.type, places);
-        if (mount == nullptr || (m_chassis.hardpoints & places) == 0) {
-            if (strictness == Strictness::Refuse)
-                throw SampleError(recipe.GetPlace(), "this machine cannot carry " + code + " on place " + place);
-            return;
-        }
-        const i32 size = variant.GetStat(Stat::Size), needed = m_rules.weaponTable.At(id).size;
-        if (size < needed)
-            throw SampleError(recipe.GetPlace(), m_chassis.name + " is too small for " + code);
-        i32 loads = entry->ammoless ? 0 : star < weapon.size() ? ParseInt(weapon.substr(star + 1)) : 1;
-        const i32 room = std::min(entry->maximumLoads, m_rules.ammoLoadTable.GetLoad(size, needed));
-        if (loads > room && strictness == Strictness::Refuse)
-            throw SampleError(recipe.GetPlace(), FormatText("there is room for %d loads of %s", room, code.c_str()));
-        loads = std::min(loads, room);
-
-        HardpointBlock& block = variant.hardpoints;
-        const i32 hardpoint = k_FirstHardpoint + std::countr_zero(places);
-        HardpointSlot* slot = std::ranges::find_if(
-            block.slots, [&](const HardpointSlot& other) { return !other.used || other.hardpoint == hardpoint; });
-        if (slot == block.slots.end())
-            throw SampleError(recipe.GetPlace(), m_chassis.name + " carries more than seven weapons");
-        *slot = { true, hardpoint, id, entry->weaponClass, mount->modelName, static_cast<f32>(loads) };
-        block.Amount = static_cast<u32>(std::ranges::count(block.slots, true, &HardpointSlot::used));
-        block.Main_Weapon = 1;
-    }
-
-    void AddPerk(const Recipe& recipe, const std::string& name, i32 rating, Strictness strictness)
-    {
-        const KeywordEntry* token = LookupKeyword(k_PerkFlawKeywords, name);
-        if (token == nullptr || token->token < k_FirstPerkFlawToken)
-            throw SampleError(recipe.GetPlace(), '"' + name + "\" is neither a value nor a perk or flaw");
-        const i32 id = token->token - k_FirstPerkFlawToken;
-        if (rating < 1 || rating >= 1 << GetPerkRatingBits(id))
-            throw SampleError(recipe.GetPlace(), name + " has no rating of " + std::to_string(rating));
-        PerkFlawBlock& block = variant.perkFlaws;
-        if (IsContradicted(block.ratings, id)) {
-            if (strictness == Strictness::Refuse)
-                throw SampleError(recipe.GetPlace(), name + " contradicts another perk or flaw of this machine");
-            return;
-        }
-        auto* slot = std::ranges::find(block.ids, id);
-        if (slot == block.ids.end())
-            slot = std::ranges::find(block.ids, -1);
-        if (slot == block.ids.end())
-            throw SampleError(recipe.GetPlace(), m_chassis.name + " has more than eleven perks and flaws");
-        *slot = id;
-        SetPerkRating(block.ratings, id, rating);
-    }
-
-    GearVariant variant;
-
-private:
-    void ChangeStat(const Recipe& recipe, Stat stat, const std::string& value, Strictness strictness)
-    {
-        const bool relative = value.starts_with('+') || value.starts_with('-');
-        const i32 number = ParseInt(value);
-        SetStat(recipe, stat, relative ? variant.GetStat(stat) + number : number, strictness);
-    }
-
-    // How far the workshop lets the player go.
-    std::pair<i32, i32> GetBounds(Stat stat) const
-    {
-        const ChassisLimits& limits = m_chassis.limits;
-        const i32 size = variant.GetStat(Stat::Size);
-        const ManeuverRow& agility = m_rules.maneuverTable.Get(MovementType::Walker);
-        switch (stat) {
-        case Stat::Sensors: return { m_rules.sensorRange.lower, std::min(m_rules.sensorRange.upper, limits.sensors) };
-        case Stat::FireControl:
-            return { m_rules.fireControlRange.lower, std::min(m_rules.fireControlRange.upper, limits.fireControl) };
-        case Stat::Armor: return { 1, std::min(m_rules.armorTable.GetMaxRating(m_chassis.type), limits.armor) };
-        case Stat::Size: return { 1, 15 };
-        case Stat::Maneuverability: return { agility.lower, std::min(agility.upper, limits.maneuverability) };
-        case Stat::Movement1:
-            return { 1, std::min(m_rules.maxMpTable.GetMaxMp(MovementType::Walker, size), limits.movement1) };
-        case Stat::Movement2:
-            if (m_chassis.secondaryMovement == SecondaryMovement::None)
-                return { 0, 0 };
-            return { 0, std::min(m_rules.maxMpTable.GetMaxMp(MovementType::Ground, size), limits.movement2) };
-        }
-        return {};
-    }
-
-    const GearDatabase& m_rules;
-    const ChassisEntry& m_chassis;
 };
 
 } // namespace
@@ -235,26 +103,29 @@ static const Kit& FindKit(const std::vector<Kit>& kits, const Recipe& recipe, co
     return *kit;
 }
 
+static Version ReadVersion(const std::vector<Kit>& kits, const Recipe& recipe, std::string kit)
+{
+    Version version;
+    if (kit.starts_with('^') || kit.starts_with('+')) {
+        version.mark = kit.front();
+        kit.erase(0, 1);
+    }
+    version.kit = &FindKit(kits, recipe, kit);
+    version.name = version.kit->head.GetWord(2);
+    return version;
+}
+
 static std::vector<Version> ListVersions(const std::vector<Kit>& kits, const Recipe& recipe)
 {
     std::vector<Version> versions;
     if (recipe.GetWord(0) == "version") {
-        Version& version = versions.emplace_back();
+        Version& version = versions.emplace_back(ReadVersion(kits, recipe, recipe.GetWord(2)));
         version.name = recipe.GetWord(1);
-        version.kit = &FindKit(kits, recipe, recipe.GetWord(2));
         for (std::size_t i = 3; i < recipe.GetCount(); ++i)
             version.changes.push_back(recipe.GetWord(i));
-        return versions;
-    }
-    for (std::size_t i = 1; i < recipe.GetCount(); ++i) {
-        std::string name = recipe.GetWord(i);
-        Version& version = versions.emplace_back();
-        if (name.starts_with('^') || name.starts_with('+')) {
-            version.mark = name.front();
-            name.erase(0, 1);
-        }
-        version.kit = &FindKit(kits, recipe, name);
-        version.name = version.kit->head.GetWord(2);
+    } else {
+        for (std::size_t i = 1; i < recipe.GetCount(); ++i)
+            versions.push_back(ReadVersion(kits, recipe, recipe.GetWord(i)));
     }
     return versions;
 }
@@ -264,27 +135,28 @@ static std::vector<Version> ListVersions(const std::vector<Kit>& kits, const Rec
 // One drawing serves all machines of a kind and weight: gear2.bmp.
 static std::string GetPicture(const Recipe& machine)
 {
-    const auto group = std::ranges::find(k_Groups, machine.GetWord(4));
-    return machine.GetWord(3).substr(0, 4) + std::to_string(group - std::begin(k_Groups) + 1) + ".bmp";
+    const auto group = std::ranges::find(k_Groups, machine.GetWord(k_Group));
+    return machine.GetWord(k_Kind).substr(0, 4) + std::to_string(group - std::begin(k_Groups) + 1) + ".bmp";
 }
 
 static std::string WriteHead(const Recipe& machine, const std::string& about, const GameFolder& game)
 {
     const Place& place = machine.GetPlace();
-    if (machine.GetWord(2).size() > k_LongestLaunchName)
-        throw SampleError(place, '"' + machine.GetWord(2) + "\" has more than twelve letters");
-    return "\n* " + Quote(place, machine.GetWord(1), 63) + ' ' + Quote(place, machine.GetWord(2)) + ' '
-        + machine.GetWord(3) + " sms_" + machine.GetWord(5) + " r_" + machine.GetWord(6) + " grp_" + machine.GetWord(4)
-        + ' ' + QuoteMedia(place, GetPicture(machine), game)
-        + FormatText(" 0X%04X\n", ReadPlaces(machine, machine.GetWord(14))) + Quote(place, about, 4096) + "\n{\n";
+    if (machine.GetWord(k_Code).size() > k_LongestLaunchName)
+        throw SampleError(place, '"' + machine.GetWord(k_Code) + "\" has more than twelve letters");
+    return "\n* " + Quote(place, machine.GetWord(k_Name), 63) + ' ' + Quote(place, machine.GetWord(k_Code)) + ' '
+        + machine.GetWord(k_Kind) + " sms_" + machine.GetWord(k_Drive) + " r_" + machine.GetWord(k_Who) + " grp_"
+        + machine.GetWord(k_Group) + ' ' + QuoteMedia(place, GetPicture(machine), game)
+        + FormatText(" 0X%04X\n", ReadPlaces(machine, machine.GetWord(k_Places))) + Quote(place, about, 4096) + "\n{\n";
 }
 
 // The shell takes the first of each group for a word that it does not know.
 static void CheckWords(const Recipe& machine)
 {
     static constexpr std::string_view k_Kinds = " gear smallgear largegear strider frame mount wheel hover vtol ";
-    static constexpr std::pair<std::size_t, std::string_view> k_Words[] = { { 3, k_Kinds },
-        { 4, " light medium heavy assault " }, { 5, " none skate hover " }, { 6, " none single multi " } };
+    static constexpr std::pair<std::size_t, std::string_view> k_Words[]
+        = { { k_Kind, k_Kinds }, { k_Group, " light medium heavy assault " }, { k_Drive, " none skate hover " },
+              { k_Who, " none single multi " } };
     for (const auto& [index, known] : k_Words) {
         if (known.find(' ' + machine.GetWord(index) + ' ') == known.npos)
             throw SampleError(machine.GetPlace(), '"' + machine.GetWord(index) + "\" is none of" + std::string(known));
@@ -336,19 +208,20 @@ public:
     void Write(const std::vector<Machine>& machines)
     {
         // The shell's own reader fills in what follows from the words; the versions need it.
-        std::string heads = k_Counter;
-        for (const Machine& machine : machines) {
-            CheckWords(machine.head);
-            heads += WriteHead(machine.head, machine.about, m_game) + "}\n";
-        }
-        m_database.gearInventory.Read(WrapPlainText(heads));
-
+        std::vector<std::string> heads;
         std::string inventory = k_Counter;
         for (const Machine& machine : machines) {
-            const ChassisEntry* chassis = m_database.gearInventory.FindChassis(machine.head.GetWord(1));
+            CheckWords(machine.head);
+            inventory += heads.emplace_back(WriteHead(machine.head, machine.about, m_game)) + "}\n";
+        }
+        m_database.gearInventory.Read(WrapPlainText(inventory));
+
+        inventory = k_Counter;
+        for (const Machine& machine : machines) {
+            const ChassisEntry* chassis = m_database.gearInventory.FindChassis(machine.head.GetWord(k_Name));
             if (chassis->number != ++m_number)
                 throw SampleError(machine.head.GetPlace(), "another machine is called \"" + chassis->name + '"');
-            inventory += WriteHead(machine.head, machine.about, m_game) + WriteVersions(machine, *chassis) + "}\n";
+            inventory += heads[m_number - 1] + WriteVersions(machine, *chassis) + "}\n";
         }
         const std::vector<u8> image = WrapPlainText(inventory);
         m_database.gearInventory.Read(image); // adds the versions
@@ -405,17 +278,15 @@ private:
 
     std::string Fit(const Machine& machine, const ChassisEntry& chassis, const Recipe& recipe, const Version& version)
     {
-        Fitter fitter(m_database, chassis);
+        MachineFitter fitter(m_database, chassis);
         fitter.variant.chassisName = chassis.name;
         fitter.variant.variantName = version.name;
-        static constexpr Stat k_Columns[] = { Stat::Size, Stat::Armor, Stat::Movement1, Stat::Movement2,
-            Stat::Maneuverability, Stat::Sensors, Stat::FireControl };
-        std::size_t column = 7;
-        for (const Stat stat : k_Columns)
+        std::size_t column = k_FirstStat;
+        for (const Stat stat : k_StatColumns)
             fitter.SetStat(machine.head, stat, machine.head.GetInteger(column++), Strictness::Refuse);
-        if (chassis.type < 3)
-            fitter.AddPerk(machine.head, "ManipulatorArm", 1, Strictness::Refuse);
-        while (++column < machine.head.GetCount())
+        if (chassis.type < k_KindsWithHands)
+            fitter.Change(machine.head, "ManipulatorArm", Strictness::Refuse);
+        for (column = k_FirstPerk; column < machine.head.GetCount(); ++column)
             fitter.Change(machine.head, machine.head.GetWord(column), Strictness::Refuse);
 
         const Kit& kit = *version.kit;
@@ -424,7 +295,7 @@ private:
         const std::size_t group = static_cast<std::size_t>(chassis.weightGroup);
         for (const Recipe& place : kit.places) {
             if (place.GetWord(group) != "-")
-                fitter.Mount(place, place.GetWord(0), place.GetWord(group), Strictness::Fit);
+                fitter.Change(place, place.GetWord(0) + '=' + place.GetWord(group), Strictness::Fit);
         }
         for (const std::string& change : version.changes)
             fitter.Change(recipe, change, Strictness::Refuse);

@@ -10,7 +10,6 @@
 
 static constexpr const char* k_Kinds[]
     = { "gear", "smallgear", "largegear", "strider", "frame", "mount", "wheel", "hover", "vtol" };
-static constexpr std::size_t k_KindsWithHands = 3;
 
 unsigned ReadPlaces(const Recipe& recipe, const std::string& places)
 {

@@ -6,6 +6,8 @@
 class GameFolder;
 class Recipe;
 
+inline constexpr int k_KindsWithHands = 3; // the first ones: gear, smallgear, largegear
+
 struct WeaponTexts
 {
     std::string table;     // WPNTABLE
