@@ -73,6 +73,20 @@ TEST_F(JoystickTest, ReportsTheFirstThingThatChanged)
     EXPECT_EQ(event.buttons[5], 0x80);
 }
 
+TEST_F(JoystickTest, DirectionsHaveTheNamesOfFourHatsWhereThereAreSoMany)
+{
+    const u32 stick = m_player.PlugInStick("Stick", 0, 3);
+    const auto joystick = Open();
+    ASSERT_NE(joystick, nullptr);
+    const std::pair<i32, const char*> k_Directions[]
+        = { { 0, "POV 0" }, { 9000, "POV 1" }, { 18000, "POV 2" }, { 27000, "POV 0" } };
+    for (const auto& [angle, name] : k_Directions) {
+        m_player.MoveStick(stick, k_StickHats, angle);
+        EXPECT_EQ(joystick->Poll(), result::k_Ok);
+        EXPECT_STREQ(joystick->GetJoystickEvent().name, name) << angle;
+    }
+}
+
 TEST_F(JoystickTest, ListsSticksAndTheirObjects)
 {
     EXPECT_EQ(Open(), nullptr);

@@ -1,5 +1,7 @@
 #include "shell/controls/shell_list_box.h"
 
+#include "media/input/direct_joystick.h"
+#include "platform/keys.h"
 #include "shell/controls/list_items.h"
 #include "support/ui_test.h"
 
@@ -101,4 +103,29 @@ TEST_F(ShellListBoxTest, ADoubleClickCatchesTheNextInput)
     m_player.MoveTo({ 40, 25 });
     Run(20);
     EXPECT_EQ(TakeEvents(), Events { event::k_MouseCaught });
+}
+
+// A throttle and a hat can be bound like a button. One that is held since before is no new input.
+TEST_F(ShellListBoxTest, WhateverMovesOnAStickIsCaughtOnce)
+{
+    const u32 stick = m_player.PlugInStick("Stick");
+    i32 result = result::k_Ok;
+    const std::unique_ptr<ozu_DirectJoystick> joystick(::Make<ozu_DirectJoystick>(&result, -1000, 1000));
+    m_ui.SetJoystick(joystick.get());
+    MakeList<DoubleClickListBox>();
+    m_player.MoveTo({ 30, 25 });
+    m_player.MoveStick(stick, plat::k_StickButtons, plat::k_Pressed);
+
+    const std::pair<u32, i32> k_Moves[] = { { plat::k_StickAxes + 4, 900 }, { plat::k_StickHats, 9000 },
+        { plat::k_StickButtons + 1, plat::k_Pressed } };
+    for (const auto& [offset, value] : k_Moves) {
+        Run(600);
+        DoubleClick(30, 25);
+        Run(600);
+        EXPECT_EQ(TakeEvents().back(), event::k_CatchBegins) << offset;
+        m_player.MoveStick(stick, offset, value);
+        Run(600);
+        EXPECT_EQ(TakeEvents(), Events { event::k_JoystickCaught }) << offset;
+    }
+    m_ui.SetJoystick(nullptr);
 }

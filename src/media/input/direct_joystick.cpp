@@ -84,22 +84,23 @@ bool ozu_JoystickDevice::FindAxis(const ozu_JoystickEvent& now)
 
 bool ozu_JoystickDevice::FindHat(const ozu_JoystickEvent& now)
 {
+    // A stick that tells the four directions by four hats names each. Else all go by the name of the only one.
     static constexpr struct
     {
-        u32 angle, object;
-    } k_Directions[] = { { 0, 0 }, { 18000, 1 }, { 27000, 2 }, { 9000, 3 } };
+        u32 angle, object, hat;
+    } k_Directions[] = { { 0, 0, 0 }, { 18000, 1, 2 }, { 27000, 2, 3 }, { 9000, 3, 1 } };
 
-    for (u32 hat = 0; hat < plat::k_nStickHats; ++hat) {
-        if (now.pov[hat] == m_event.pov[hat])
-            continue;
-        // Let go or held between two directions, it stays with the last one.
-        for (const auto& direction : k_Directions) {
-            if (direction.angle == now.pov[hat])
-                SetObject(k_FirstHatObject + direction.object, plat::k_StickHats + 4 * hat);
-        }
-        return true;
+    const auto [moved, before] = std::ranges::mismatch(now.pov, m_event.pov);
+    if (moved == std::end(now.pov))
+        return false;
+    // Let go or held between two directions, it stays with the last one.
+    for (const auto& direction : k_Directions) {
+        const u32 offset = plat::k_StickHats + 4 * direction.hat;
+        if (direction.angle == *moved)
+            SetObject(
+                k_FirstHatObject + direction.object, GetObjectName(offset) != nullptr ? offset : plat::k_StickHats);
     }
-    return false;
+    return true;
 }
 
 bool ozu_JoystickDevice::FindButton(const ozu_JoystickEvent& now)

@@ -139,12 +139,10 @@ void DoubleClickListBox::OnKeyboard(const ozu_KeyEvent& event)
     CatchCode(static_cast<u8>(event.scanCode), event.down != 0, event.time, event::k_KeyCaught, &event);
 }
 
+// The record comes with every frame. Only a change is new input: of an axis, a hat or a button.
 void DoubleClickListBox::OnJoystick(const ozu_JoystickEvent& event)
 {
-    constexpr u32 k_FirstButton = 12;
-    const u32 button = event.object - k_FirstButton; // beyond them all for an axis or a hat
-    const bool pressed = button < std::size(event.buttons) && event.buttons[button] != 0;
-    CatchCode(static_cast<u8>(button), pressed, event.time, event::k_JoystickCaught, &event);
+    CatchCode(static_cast<u8>(event.object), event.changed != 0, event.time, event::k_JoystickCaught, &event);
 }
 
 void DoubleClickListBox::CatchCode(u8 code, bool pressed, u32 time, i32 reported, const void* record)

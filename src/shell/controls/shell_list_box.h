@@ -25,7 +25,7 @@ private:
     void ReportRow(i32 event, const ozu_MouseEvent& mouse);
 };
 
-// A list that catches input: after a double click on it, the next key, stick button or mouse movement goes to the
+// A list that catches input: after a double click on it, the next key, change of a stick or mouse movement goes to the
 // action as its record (event::k_KeyCaught and so on). The same key is not caught again within half a second.
 class DoubleClickListBox : public ShellListBox
 {
@@ -47,7 +47,7 @@ private:
     void CatchMouse(const ozu_MouseEvent& event);
     void CatchCode(u8 code, bool pressed, u32 time, i32 reported, const void* record);
 
-    u8 m_cLastKey = 0; // or stick button
+    u8 m_cLastKey = 0; // or object of a stick
     u32 m_dwLastCapture = 0;
     bool m_bCapturing = false;
 };
