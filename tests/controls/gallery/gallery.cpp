@@ -46,7 +46,8 @@ const GalleryTest::Kind GalleryTest::Kind::k_All[] = {
     { "textbox", &GalleryTest::MakeControl<ozu_TextBox> },
 };
 
-GalleryTest::GalleryTest()
+GalleryTest::GalleryTest(plat::HeadlessMachine::Options options)
+    : UiTest(std::move(options))
 {
     PaintPictures();
     std::ifstream file(GetSourceFolder() + "/tests/controls/gallery/gallery.ldl");

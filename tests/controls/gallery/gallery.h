@@ -9,7 +9,7 @@ class ldl_DataBlock;
 class GalleryTest : public UiTest
 {
 protected:
-    GalleryTest();
+    explicit GalleryTest(plat::HeadlessMachine::Options options = {});
 
     void Open(const std::string& window);
     void Save(const std::string& name) const; // the screen, as gallery/NAME.png beside the test program
