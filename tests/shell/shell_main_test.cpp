@@ -122,6 +122,31 @@ TEST_F(ShellMainTest, ItRunsInAWindowOfTheGames)
     EXPECT_TRUE(m_machine.GetWindows().IsForeground(m_hostWindow)); // still open
 }
 
+// Another program comes to the front, the stick is pulled out, and the film was never any good.
+TEST_F(ShellMainTest, ItGoesOnWhateverHappensAroundIt)
+{
+    for (const char* settings : { "exclusive true", "exclusive false" }) {
+        SCOPED_TRACE(settings);
+        WriteGameFile("kx3shell.cfg", settings);
+        m_record.shell.playTitleMovie = 1;
+        const u32 stick = m_player.PlugInStick("Stick");
+        plat::HeadlessClock& clock = m_machine.GetClock();
+        clock.After(2000, [&] { m_player.SwitchAway(); });
+        clock.After(4000, [&] { m_player.PullOutStick(stick); });
+        clock.After(5000, [&] { m_player.SwitchBack(); });
+        EXPECT_EQ(Play(R"(
+            until shown splash_credit 1000
+            wait 6000
+            click splash_credit.btn
+            expect shown credit_box
+            key Escape
+            click escape.bkgnd.exit
+        )"),
+            0);
+        WriteGameFile("SHELL\\MOVIES\\TITLE.AVI", "no film at all");
+    }
+}
+
 TEST_F(ShellMainTest, ALobbysGameIsRemembered)
 {
     std::strcpy(m_commandLine, "  \"C:\\my games\\lobby.veln517\" more");
