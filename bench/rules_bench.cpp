@@ -4,20 +4,11 @@
 #include "gamedata/gear_database.h"
 #include "gamedata/mission_database.h"
 #include "media/resources/shell_resource_cache.h"
-#include "platform/headless/headless_machine.h"
+#include "sample_game.h"
 
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
 namespace {
-
-void UseSampleGame()
-{
-    plat::HeadlessMachine::Options options;
-    options.root = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game";
-    plat::Install(std::make_unique<plat::HeadlessMachine>(options));
-}
 
 // What every start reads.
 void LoadTables(benchmark::State& state)
