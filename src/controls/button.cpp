@@ -66,30 +66,15 @@ void ozu_Button::Repeat()
 
 void ozu_Button::Press(const ozu_MouseEvent& event, i32 reported, bool audible)
 {
-    SetMouseCapture(this, false);
-    if (audible)
-        Play(ControlSound::Engage);
-    HideTipWindow();
-    Engage();
-    TakeFocus();
-    RaiseInputResult(input::k_Taken);
-    SetDirty(dirty::k_PressedByMouse);
+    BeginPress(audible);
     StartHold(event.time, false);
     Notify(reported, 0);
 }
 
 void ozu_Button::Release(i32 reported)
 {
-    SetMouseCapture(this, false);
-    SetDirty(dirty::k_Released);
-    if (g_pEngagedControl != this) {
-        Play(ControlSound::Activate);
-        RaiseInputResult(input::k_Handled);
-        m_active = true;
+    if (!EndPress())
         return;
-    }
-    Disengage();
-    Play(ControlSound::Execute);
     RaiseInputResult(input::k_Taken);
     m_active = false;
     Notify(reported, 0);

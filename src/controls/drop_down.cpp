@@ -194,12 +194,7 @@ void ozu_DropDown::OnLeftDownInside(const ozu_MouseEvent& event)
         OnLeftDownOutside(event);
         return;
     }
-    SetMouseCapture(this, false);
-    Play(ControlSound::Engage);
-    HideTipWindow();
-    Engage();
-    TakeFocus();
-    RaiseInputResult(input::k_Taken);
+    BeginPress();
     TogglePopup();
 }
 
@@ -265,11 +260,9 @@ i32 ozu_DropDown::DrawText(ozu_Surface* surface, i32 dx, i32 dy)
 void ozu_DropDown::DrawShownRow(ozu_Surface* surface, i32 dx, i32 dy)
 {
     ozu_Control* row = m_listBox->GetItem(m_shownIndex);
-    if (m_hidden || row == nullptr || m_ownerWindow == nullptr)
-        return;
     if (surface == nullptr)
-        surface = m_ownerWindow->GetColourSurface();
-    if (surface == nullptr)
+        surface = GetWindowSurface();
+    if (m_hidden || row == nullptr || surface == nullptr)
         return;
 
     const RECT face = GetSurfaceRect(dx, dy);
@@ -282,7 +275,7 @@ void ozu_DropDown::DrawShownRow(ozu_Surface* surface, i32 dx, i32 dy)
     row->DrawTree(surface, face.left - origin.x, face.top - origin.y);
     if (wasHidden)
         row->HideTree();
-    if (surface == m_ownerWindow->GetColourSurface()) {
+    if (surface == GetWindowSurface()) {
         const RECT drawn = { face.left, face.top, face.left + row->GetWidth(), face.top + row->GetHeight() };
         m_ownerWindow->Invalidate(&drawn);
     }

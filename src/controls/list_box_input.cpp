@@ -76,13 +76,7 @@ void ozu_ListBox::OnLeftDownInside(const ozu_MouseEvent& event)
         OnLeftDownOutside(event);
         return;
     }
-    SetMouseCapture(this, false);
-    Play(ControlSound::Engage);
-    HideTipWindow();
-    Engage();
-    TakeFocus();
-    RaiseInputResult(input::k_Taken);
-    SetDirty(dirty::k_PressedByMouse);
+    BeginPress();
 
     const i32 row = GetNearestRow(event.y - m_y);
     Choose(row);
@@ -221,19 +215,9 @@ void ozu_ListBox::OnLeftUpOutside(const ozu_MouseEvent&)
 
 void ozu_ListBox::Release(i32 reported)
 {
-    SetMouseCapture(this, false);
-    RaiseInputResult(input::k_Handled);
     m_autoScroll = false;
-    if (g_pDragPopup != nullptr && !TakeDraggedRow())
+    if ((g_pDragPopup != nullptr && !TakeDraggedRow()) || !EndPress())
         return;
-
-    if (Disengage() != result::k_Ok) {
-        Play(ControlSound::Activate);
-        m_active = true;
-        SetDirty(dirty::k_Released);
-        return;
-    }
-    Play(ControlSound::Execute);
     m_dragMode = DragMode::None;
     OnItemEvent(reported, 0);
 }

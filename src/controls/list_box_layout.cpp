@@ -295,8 +295,8 @@ i32 ozu_ListBox::DrawTextTree(ozu_Surface* surface, i32 dx, i32 dy)
 
 void ozu_ListBox::MarkSelection(ozu_Surface* surface, i32 dx, i32 dy)
 {
-    if (surface == nullptr && m_ownerWindow != nullptr)
-        surface = m_ownerWindow->GetColourSurface();
+    if (surface == nullptr)
+        surface = GetWindowSurface();
     if (m_hidden || !m_marksSelection || surface == nullptr)
         return;
 

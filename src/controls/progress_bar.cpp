@@ -174,8 +174,8 @@ i32 ozu_ProgressBar::DrawBar(ozu_Surface* surface, const RECT& rect)
 i32 ozu_ProgressBar::DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
 {
     ozu_Control::DrawImages(surface, dx, dy, clip);
-    if (surface == nullptr && m_ownerWindow != nullptr)
-        surface = m_ownerWindow->GetColourSurface();
+    if (surface == nullptr)
+        surface = GetWindowSurface();
     return m_hidden || surface == nullptr ? result::k_Ok : DrawBar(surface, GetSurfaceRect(dx, dy));
 }
 

@@ -46,8 +46,6 @@ public:
     i32 Disengage() override;
 
     void OnInput(const ozu_MouseEvent& event) override; // repeats
-    void OnMouseEnter(const ozu_MouseEvent& event) override;
-    void OnMouseMoveInside(const ozu_MouseEvent& event) override;
     void OnLeftDragEnter(const ozu_MouseEvent& event) override;
     void OnLeftDragLeave(const ozu_MouseEvent& event) override;
     void OnLeftDownInside(const ozu_MouseEvent& event) override;
@@ -56,6 +54,8 @@ public:
     void OnRightDownInside(const ozu_MouseEvent& event) override;
 
 protected:
+    bool HasPointer() const override;
+
     // Puts the thumb where the value belongs.
     i32 UpdateThumb(bool notify);
     void ArrangeButtons();
@@ -93,7 +93,6 @@ private:
 
     i32 MoveBy(i64 dx, i64 dy);
     void OnThumbMoved(bool final);
-    bool HasPointer() const; // nothing but its own thumb lies between
     void Step();
 
     bool m_paging = false; // a press on the track is held

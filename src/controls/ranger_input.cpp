@@ -9,28 +9,6 @@ bool ozu_Ranger::HasPointer() const
     return IsCaptureFreeOrOwn() || g_pMouseCapture == m_thumb.get();
 }
 
-void ozu_Ranger::OnMouseMoveInside(const ozu_MouseEvent& event)
-{
-    if (!HasPointer())
-        OnMouseLeave(event);
-    else if (!m_active)
-        OnMouseEnter(event);
-}
-
-void ozu_Ranger::OnMouseEnter(const ozu_MouseEvent& event)
-{
-    if (!HasPointer()) {
-        OnMouseMoveOutside(event);
-        return;
-    }
-    TakeCaptureIfFree();
-    Play(ControlSound::Activate);
-    RaiseInputResult(input::k_Handled);
-    m_active = true;
-    SetDirty(dirty::k_Activated);
-    Notify(event::k_Activation, 0);
-}
-
 // ---- paging: the track is held ------------------------------------------------------------------------------------
 
 static i32 GetDirection(i32 point, i32 start, i32 length)
@@ -46,20 +24,14 @@ void ozu_Ranger::OnLeftDownInside(const ozu_MouseEvent& event)
         OnLeftDownOutside(event);
         return;
     }
-    SetMouseCapture(this, false);
-    HideTipWindow();
     if (m_inputResult == input::k_Taken)
         return;
 
-    Play(ControlSound::Engage);
-    Engage();
-    TakeFocus();
+    BeginPress();
     m_direction = { GetDirection(event.x - m_x, m_thumb->GetX(), m_thumb->GetWidth()),
         GetDirection(event.y - m_y, m_thumb->GetY(), m_thumb->GetHeight()) };
     m_paging = true;
     m_pressTime = event.time;
-    RaiseInputResult(input::k_Taken);
-    SetDirty(dirty::k_PressedByMouse);
     Step();
 }
 
@@ -116,19 +88,10 @@ void ozu_Ranger::OnLeftUpInside(const ozu_MouseEvent& event)
         Disengage();
         return;
     }
-    if (!IsCaptureFreeOrOwn()) {
+    if (IsCaptureFreeOrOwn())
+        EndPress();
+    else
         OnLeftUpOutside(event);
-        return;
-    }
-    SetMouseCapture(this, false);
-    if (Disengage() == result::k_Ok) {
-        Play(ControlSound::Execute);
-    } else {
-        Play(ControlSound::Activate);
-        m_active = true;
-        SetDirty(dirty::k_Released);
-    }
-    RaiseInputResult(input::k_Handled);
 }
 
 void ozu_Ranger::OnLeftUpOutside(const ozu_MouseEvent&)

@@ -80,15 +80,9 @@ void ozu_Switch::OnLeftDownInside(const ozu_MouseEvent&)
 {
     if (!IsCaptureFreeOrOwn())
         return;
-    SetMouseCapture(this, false);
-    Play(ControlSound::Engage);
-    HideTipWindow();
-    Engage();
-    TakeFocus();
-    RaiseInputResult(input::k_Taken);
+    BeginPress();
     m_pressed = true;
     m_active = true;
-    SetDirty(dirty::k_PressedByMouse);
     Notify(event::k_Engage, m_state);
 }
 
@@ -134,16 +128,12 @@ void ozu_Switch::Release(const ozu_MouseEvent& event, i32 next, i32 passing)
         OnLeftUpOutside(event);
         return;
     }
-    SetMouseCapture(this, false);
+    const bool clicked = EndPress();
     m_active = true;
-    SetDirty(dirty::k_Released);
-    if (Disengage() == result::k_Ok) {
-        Play(ControlSound::Execute);
+    if (clicked) {
         RaiseInputResult(input::k_Taken);
         SetState(next);
     } else {
-        Play(ControlSound::Activate);
-        RaiseInputResult(input::k_Handled);
         Notify(event::k_Activation, passing);
     }
 }

@@ -17,13 +17,8 @@ void ozu_Thumb::OnLeftDownInside(const ozu_MouseEvent& event)
         OnLeftDownOutside(event);
         return;
     }
-    SetMouseCapture(this, false);
-    Play(ControlSound::Engage);
-    HideTipWindow();
-    Engage();
-    TakeFocus();
+    BeginPress();
     m_grab = { event.x - m_x, event.y - m_y };
-    RaiseInputResult(input::k_Taken);
     Notify(k_Grabbed, 0);
 }
 
@@ -67,15 +62,7 @@ void ozu_Thumb::OnLeftUpInside(const ozu_MouseEvent& event)
         OnLeftUpOutside(event);
         return;
     }
-    SetMouseCapture(this, false);
-    if (Disengage() == result::k_Ok) {
-        Play(ControlSound::Execute);
-    } else {
-        Play(ControlSound::Activate);
-        m_active = true;
-        SetDirty(dirty::k_Released);
-    }
-    RaiseInputResult(input::k_Handled);
+    EndPress();
     Notify(k_Released, 0);
 }
 

@@ -6,7 +6,7 @@
 
 i32 ozu_Win::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT*)
 {
-    ozu_Surface* own = m_ownerWindow != nullptr ? m_ownerWindow->GetColourSurface() : nullptr;
+    ozu_Surface* own = GetWindowSurface();
     if (surface == nullptr)
         surface = own;
     if (m_hidden || surface == nullptr)

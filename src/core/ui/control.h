@@ -92,12 +92,20 @@ public:
     void OnMouseIdle(const ozu_MouseEvent& event) override; // shows the tip
 
 protected:
+    // Whether nothing but the control's own parts lies between it and the pointer.
+    virtual bool HasPointer() const { return IsCaptureFreeOrOwn(); }
+
+    // A mouse button went down over the control, which then has the press and the focus; it came up over it.
+    void BeginPress(bool audible = true);
+    bool EndPress(); // false: the press had begun elsewhere
+
     // Where the control draws itself, in its parent's coordinates; the second is the same place on a surface on which
     // its window lies at (dx, dy).
     virtual RECT GetPictureRect() const { return GetRect(); }
     RECT GetSurfaceRect(i32 dx, i32 dy) const;
     RECT GetTextRect(i32 dx, i32 dy) const;         // the part of it that the text has
     virtual i32 GetImageGroup() const { return 0; } // which pictures Draw shows
+    ozu_Surface* GetWindowSurface() const;          // null: there is nothing to draw on
 
     // Paints the rectangle of the window's own surface as it looks without this control. DrawTree does so before a
     // control with holes draws itself again in its place.

@@ -18,6 +18,11 @@ RECT ozu_Control::GetTextRect(i32 dx, i32 dy) const
     return { rect.left - m_textInsetX, rect.top - m_textInsetY, rect.right + m_textInsetX, rect.bottom + m_textInsetY };
 }
 
+ozu_Surface* ozu_Control::GetWindowSurface() const
+{
+    return m_ownerWindow != nullptr ? m_ownerWindow->GetColourSurface() : nullptr;
+}
+
 // ---- pictures -------------------------------------------------------------------------------------------------
 
 std::optional<ozu_Control::Picture> ozu_Control::FindPicture(i32 group) const
@@ -63,7 +68,7 @@ i32 ozu_Control::DrawImageGroupAlpha(i32 group, ozu_Surface* alpha, const RECT* 
 
 i32 ozu_Control::DrawTree(ozu_Surface* surface, i32 dx, i32 dy)
 {
-    ozu_Surface* own = m_ownerWindow != nullptr ? m_ownerWindow->GetColourSurface() : nullptr;
+    ozu_Surface* own = GetWindowSurface();
     if (surface == nullptr)
         surface = own;
     if (surface == nullptr)
@@ -108,7 +113,7 @@ i32 ozu_Control::DrawText(ozu_Surface* surface, i32 dx, i32 dy)
 
 i32 ozu_Control::DrawParts(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip, bool pictures, bool text)
 {
-    ozu_Surface* own = m_ownerWindow != nullptr ? m_ownerWindow->GetColourSurface() : nullptr;
+    ozu_Surface* own = GetWindowSurface();
     if (surface == nullptr)
         surface = own;
     if (m_hidden || surface == nullptr)
@@ -181,7 +186,7 @@ static bool PaintUpTo(const ozu_Region* last, ozu_Region& region, ozu_Surface* s
 
 void ozu_Control::PaintBehind(const RECT& rect)
 {
-    ozu_Surface* own = m_ownerWindow != nullptr ? m_ownerWindow->GetColourSurface() : nullptr;
+    ozu_Surface* own = GetWindowSurface();
     if (own == nullptr || own->GetBits() == nullptr)
         return;
     const RECT whole = { 0, 0, static_cast<i32>(own->GetWidth()), static_cast<i32>(own->GetHeight()) };

@@ -62,11 +62,11 @@ i32 ozu_Control::ResetMouseState()
 
 void ozu_Control::OnMouseEnter(const ozu_MouseEvent& event)
 {
-    if (!IsCaptureFreeOrOwn()) {
+    if (!HasPointer()) {
         OnMouseMoveOutside(event);
         return;
     }
-    SetMouseCapture(this, false);
+    TakeCaptureIfFree();
     Play(ControlSound::Activate);
     RaiseInputResult(input::k_Handled);
     m_active = true;
@@ -90,7 +90,7 @@ void ozu_Control::OnMouseLeave(const ozu_MouseEvent&)
 
 void ozu_Control::OnMouseMoveInside(const ozu_MouseEvent& event)
 {
-    if (!IsCaptureFreeOrOwn())
+    if (!HasPointer())
         OnMouseLeave(event);
     else if (!m_active)
         OnMouseEnter(event);
@@ -133,6 +133,32 @@ void ozu_Control::OnMouseIdle(const ozu_MouseEvent& event)
     SetMouseCapture(this, false);
     if (ShowTipWindow(event) != 0)
         RaiseInputResult(input::k_Handled);
+}
+
+// ---- presses --------------------------------------------------------------------------------------------------
+
+void ozu_Control::BeginPress(bool audible)
+{
+    SetMouseCapture(this, false);
+    if (audible)
+        Play(ControlSound::Engage);
+    HideTipWindow();
+    Engage();
+    TakeFocus();
+    RaiseInputResult(input::k_Taken);
+    SetDirty(dirty::k_PressedByMouse);
+}
+
+bool ozu_Control::EndPress()
+{
+    SetMouseCapture(this, false);
+    const bool own = Disengage() == result::k_Ok;
+    Play(own ? ControlSound::Execute : ControlSound::Activate);
+    RaiseInputResult(input::k_Handled);
+    SetDirty(dirty::k_Released);
+    if (!own)
+        m_active = true;
+    return own;
 }
 
 // ---- keys and sticks ------------------------------------------------------------------------------------------

@@ -65,7 +65,7 @@ i32 ozu_MovieButton::Tick()
 
 bool ozu_MovieButton::AimMovie()
 {
-    ozu_Surface* surface = m_ownerWindow != nullptr ? m_ownerWindow->GetColourSurface() : nullptr;
+    ozu_Surface* surface = GetWindowSurface();
     const RECT rect = GetSurfaceRect(0, 0);
     m_movie->SetSurface(surface);
     m_movie->SetRect(&rect);

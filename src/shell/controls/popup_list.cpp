@@ -267,31 +267,9 @@ void PopupList::ReportSelection(i32 event, i32 index)
 
 // ---- the mouse: a row holds the capture while the pointer is over it, the list takes the clicks ---------------------
 
-bool PopupList::IsCaptureFreeOrRows() const
+bool PopupList::HasPointer() const
 {
     return IsCaptureFreeOrOwn() || (m_pPane != nullptr && m_pPane->GetChildren().Find(g_pMouseCapture) != nullptr);
-}
-
-void PopupList::OnMouseEnter(const ozu_MouseEvent& event)
-{
-    if (!IsCaptureFreeOrRows()) {
-        OnMouseMoveOutside(event);
-        return;
-    }
-    TakeCaptureIfFree();
-    Play(ControlSound::Activate);
-    RaiseInputResult(input::k_Handled);
-    m_active = true;
-    SetDirty(dirty::k_Activated);
-    Notify(event::k_Activation, 0);
-}
-
-void PopupList::OnMouseMoveInside(const ozu_MouseEvent& event)
-{
-    if (!IsCaptureFreeOrRows())
-        OnMouseLeave(event);
-    else if (!m_active)
-        OnMouseEnter(event);
 }
 
 void PopupList::OnLeftDownInside(const ozu_MouseEvent& event)
@@ -300,11 +278,7 @@ void PopupList::OnLeftDownInside(const ozu_MouseEvent& event)
         OnLeftDownOutside(event);
         return;
     }
-    SetMouseCapture(this, false);
-    Play(ControlSound::Engage);
-    HideTipWindow();
-    Engage();
-    TakeFocus();
+    BeginPress();
 
     // The edges of the row area belong to no row.
     const i32 y = event.y - GetY() - m_pPane->GetY();
@@ -312,9 +286,7 @@ void PopupList::OnLeftDownInside(const ozu_MouseEvent& event)
         const i32 row = y / m_nItemHeight + m_nFirstVisible;
         if (row < GetItemCount())
             m_nSelected = row == m_nSelected ? -1 : row;
-        SetDirty(dirty::k_PressedByMouse);
     }
-    RaiseInputResult(input::k_Taken);
 }
 
 void PopupList::OnLeftUpInside(const ozu_MouseEvent& event)
@@ -322,20 +294,12 @@ void PopupList::OnLeftUpInside(const ozu_MouseEvent& event)
     if (m_nSelected < 0)
         return;
     if (!IsCaptureFreeOrOwn()) {
-        if (!IsCaptureFreeOrRows())
+        if (!HasPointer())
             OnLeftUpOutside(event);
         return;
     }
-    SetMouseCapture(this, false);
-    RaiseInputResult(input::k_Handled);
-    if (Disengage() == result::k_Ok) {
-        Play(ControlSound::Execute);
+    if (EndPress())
         ReportSelection(event::k_Engage, 0);
-    } else {
-        Play(ControlSound::Activate);
-        m_active = true;
-        SetDirty(dirty::k_Released);
-    }
 }
 
 void PopupList::OnLeftUpOutside(const ozu_MouseEvent&)

@@ -31,13 +31,12 @@ public:
 
     i32 Resize(i32 width, i32 height) override;
     i32 ShowTree() override;
-    void OnMouseEnter(const ozu_MouseEvent& event) override;
-    void OnMouseMoveInside(const ozu_MouseEvent& event) override;
     void OnLeftDownInside(const ozu_MouseEvent& event) override;
     void OnLeftUpInside(const ozu_MouseEvent& event) override;
     void OnLeftUpOutside(const ozu_MouseEvent& event) override;
 
 protected:
+    bool HasPointer() const override;
     virtual void ReportSelection(i32 event, i32 index); // index 0 with k_Engage: the current selection
     virtual i32 PlaceArrows();
     virtual i32 PlaceItems();
@@ -50,7 +49,6 @@ private:
     void FitItem(ListItemBase* row);
     void UpdateSize();
     void Arrange();
-    bool IsCaptureFreeOrRows() const; // or the list's own
     i32 GetArrowHeight(const std::unique_ptr<ozu_Button>& arrow) const;
 
     std::unique_ptr<ozu_Static> m_pPane; // its children are the rows

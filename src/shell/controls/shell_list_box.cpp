@@ -43,15 +43,9 @@ void ShellListBox::OnRightDownInside(const ozu_MouseEvent& event)
         OnRightDownOutside(event);
         return;
     }
-    SetMouseCapture(this, false);
-    Play(ControlSound::Engage);
-    HideTipWindow();
-    Engage();
-    TakeFocus();
-    RaiseInputResult(input::k_Taken);
+    BeginPress();
     m_pressed = true;
     m_active = true;
-    SetDirty(dirty::k_PressedByMouse);
     ReportRow(event::k_RightPress, event);
 }
 
@@ -62,15 +56,8 @@ void ShellListBox::OnRightUpInside(const ozu_MouseEvent& event)
             OnRightUpOutside(event);
         return;
     }
-    SetMouseCapture(this, false);
-    SetDirty(dirty::k_Released);
-    if (Disengage() != result::k_Ok) {
-        Play(ControlSound::Activate);
-        RaiseInputResult(input::k_Handled);
-        m_active = true;
+    if (!EndPress())
         return;
-    }
-    Play(ControlSound::Execute);
     RaiseInputResult(input::k_Taken);
     m_pressed = false;
     m_active = false;
