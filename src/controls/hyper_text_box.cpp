@@ -88,6 +88,11 @@ void ozu_HyperTextBox::UpdateRanger()
         m_parent->SetDirty(dirty::k_Redraw); // it lay beside the box
 }
 
+void ozu_HyperTextBox::OnInput(const ozu_MouseEvent& event)
+{
+    m_ranger->FollowWheel(*this, event);
+}
+
 i32 ozu_HyperTextBox::Resize(i32 width, i32 height)
 {
     ozu_Control::Resize(width, height);

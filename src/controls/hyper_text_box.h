@@ -34,6 +34,7 @@ public:
     i32 ShowTree() override;
     i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
     i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy) override;
+    void OnInput(const ozu_MouseEvent& event) override; // the wheel scrolls
 
 protected:
     i32 Rebuild(const char* added) override;

@@ -77,7 +77,7 @@ public:
     ozu_PopupWindow* CreatePopupWindow(ozu_Control* row) override;
 
     void BeginInput(const ozu_MouseEvent& event) override;
-    void OnInput(const ozu_MouseEvent& event) override; // scrolls while a drag has left the list
+    void OnInput(const ozu_MouseEvent& event) override; // the wheel; scrolls while a drag has left the list
     void OnLeftDragEnter(const ozu_MouseEvent& event) override;
     void OnLeftDragLeave(const ozu_MouseEvent& event) override;
     void OnLeftDragInside(const ozu_MouseEvent& event) override;

@@ -45,6 +45,7 @@ void ozu_ListBox::BeginInput(const ozu_MouseEvent&)
 
 void ozu_ListBox::OnInput(const ozu_MouseEvent& event)
 {
+    m_rangerY->FollowWheel(*this, event);
     if (g_pEngagedControl != this) {
         DropPress();
         return;
@@ -137,7 +138,8 @@ void ozu_ListBox::DragSelectTo(i32 y)
         const auto position = m_pending.Find(index);
         if (!chosen && m_dragMode == DragMode::Selecting && position == nullptr)
             m_pending.AddTail(index);
-        else if (chosen && m_dragMode == DragMode::Deselecting && position != nullptr)
+        else if (chosen && m_dragMode == DragMode::Deselecting && position != nullptr
+            && (!m_selectionRequired || m_pending.GetCount() != 1))
             m_pending.RemoveAt(position);
     }
     m_anchorRow = row;

@@ -42,6 +42,9 @@ public:
     i32 DecrementX();
     i32 DecrementY();
 
+    // For the control that the ranger scrolls and is a part of: the wheel turned over one of them.
+    void FollowWheel(const ozu_Control& scrolled, const ozu_MouseEvent& event);
+
     i32 Resize(i32 width, i32 height) override;
     i32 Disengage() override;
 

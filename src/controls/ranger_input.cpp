@@ -9,6 +9,19 @@ bool ozu_Ranger::HasPointer() const
     return IsCaptureFreeOrOwn() || g_pMouseCapture == m_thumb.get();
 }
 
+void ozu_Ranger::FollowWheel(const ozu_Control& scrolled, const ozu_MouseEvent& event)
+{
+    static constexpr i64 k_StepsPerNotch = 3;
+    if (event.turned == 0 || m_min.y == m_max.y || scrolled.IsHidden() || scrolled.IsDisabled())
+        return;
+    const bool over
+        = scrolled.HitTest(event.x, event.y) || HitTest(event.x - scrolled.GetX(), event.y - scrolled.GetY());
+    const bool covered
+        = g_pMouseCapture != nullptr && g_pMouseCapture != &scrolled && !scrolled.ContainsRegion(g_pMouseCapture);
+    if (over && !covered)
+        MoveBy(0, -k_StepsPerNotch * event.turned * m_increment.y);
+}
+
 // ---- paging: the track is held ------------------------------------------------------------------------------------
 
 static i32 GetDirection(i32 point, i32 start, i32 length)

@@ -369,6 +369,7 @@ TEST_F(ListBoxTest, APlayerChoosesRows)
         { "dragged over many", true, false, {}, { PointAtRow(1), PointAtRow(4) }, { 1, 2, 3, 4 } },
         { "dragged up", true, false, { 0 }, { PointAtRow(3), PointAtRow(1) }, { 0, 3, 1, 2 } },
         { "many are let go", true, false, { 1, 2, 3, 4 }, { PointAtRow(2), PointAtRow(4) }, { 1 } },
+        { "but never all, if one is needed", true, true, { 1, 2 }, { PointAtRow(2), PointAtRow(1) }, { 1 } },
         { "released elsewhere", false, false, { 2 }, { PointAtRow(1), k_Beside }, { 1 } },
     };
     for (const auto& c : k_Cases) {
@@ -431,6 +432,41 @@ TEST_F(ListBoxTest, ADragThatLeavesTheListScrolls)
     Run(1000);
     EXPECT_EQ(getLast(), 5);
     EXPECT_TRUE(TakeSelections().empty());
+}
+
+TEST_F(ListBoxTest, TheWheelScrollsWhatIsUnderThePointer)
+{
+    auto& list = MakeList();
+    Fill(list, 20);
+    MoveTo(k_Away);
+    m_player.TurnWheel(-2); // elsewhere
+    Run(20);
+    const struct
+    {
+        const char* what;
+        POINT at;
+        i32 notches, first;
+    } k_Cases[] = {
+        { "the rows", PointAtRow(2), 0, 0 },
+        { "towards the player", PointAtRow(2), -1, 3 },
+        { "the scroll bar", { 115, 50 }, -2, 9 },
+        { "away again", PointAtRow(0), 1, 6 },
+        { "beside it", { 300, 50 }, -1, 6 },
+        { "down to the end", PointAtRow(0), -100, 15 },
+    };
+    for (const auto& c : k_Cases) {
+        MoveTo(c.at);
+        Run(600); // the control under the pointer has shown its tip
+        m_player.TurnWheel(c.notches);
+        Run(20);
+        EXPECT_EQ(list.GetFirstRow(), c.first) << c.what;
+    }
+
+    OpenWindow({ 0, 0, 640, 480 }, 4);
+    MoveTo(PointAtRow(1));
+    m_player.TurnWheel(1);
+    Run(20);
+    EXPECT_EQ(list.GetFirstRow(), 15) << "under another window";
 }
 
 TEST_F(ListBoxTest, ADoubleClickNamesItsRow)

@@ -84,6 +84,7 @@ void ozu_UI::SetMouse(ozu_Mouse* mouse)
 {
     m_mouse = mouse;
     if (mouse != nullptr) {
+        m_wheel = mouse->GetState().wheel;
         const RECT screen { 0, 0, m_width, m_height };
         mouse->SetClipRect(&screen);
     }

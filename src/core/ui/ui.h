@@ -172,6 +172,7 @@ private:
 
     ozu_Control* m_tabPosition = nullptr;
     bool m_buttonWasDown = false;
+    i32 m_wheel = 0; // where it was at the last event
     ozu_List<ozu_Action*> m_postedActions;
     std::vector<plat::WindowId> m_hostedWindows;
     std::unique_ptr<ozu_LayoutEditor> m_layoutEditor;

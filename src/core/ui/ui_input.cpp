@@ -58,7 +58,8 @@ i32 ozu_UI::ProcessMouse(std::span<ozu_MouseEvent> events)
 
     MarkRepeatedEvents(events);
     i32 result = input::k_Unhandled;
-    for (const ozu_MouseEvent& event : events) {
+    for (ozu_MouseEvent& event : events) {
+        event.turned = event.wheel - std::exchange(m_wheel, event.wheel);
         result = DispatchMouse(event);
         // The rest was meant for windows that are elsewhere now. What the buttons did is seen with the next event.
         if (TakeChildrenChanged())

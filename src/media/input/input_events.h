@@ -13,6 +13,7 @@ struct ozu_MouseEvent
     char name[260] = {};                 // of the object that changed last
     i32 wheel = 0;                       // sum of all movement, never reset
     i32 lastInput = 0;                   // 0 X, 1 Y, 2 wheel, 3 to 6 buttons
+    i32 turned = 0;                      // notches of the wheel since the record before, up is positive
 };
 
 struct ozu_KeyEvent

@@ -15,6 +15,12 @@ TEST_F(GalleryTest, ListsAndTextsAnswerAPerson)
     ClickOn("crew.pilots.pilot4.rank");
     EXPECT_EQ(GetStatus(), "Pilots are Tanaka");
     ClickOn("crew.pilots.header.switch2");
+    m_player.MoveTo(PointAt("crew.pilots"));
+    m_player.TurnWheel(1);
+    Run(20);
+    EXPECT_FALSE(Find("crew.pilots.pilot1").IsHidden());
+    m_player.TurnWheel(-1);
+    Run(20);
 
     Find<ozu_ListBox>("arms.weapons").SetMultiSelect(true);
     ClickOn("arms.weapons.weapon5");

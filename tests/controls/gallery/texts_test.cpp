@@ -25,6 +25,12 @@ TEST_F(GalleryTest, TextsAreWrittenAndRead)
     Save("texts_selected");
 
     auto& order = Find<ozu_HyperTextBox>("briefing.order");
+    m_player.MoveTo(PointAt("briefing.order"));
+    m_player.TurnWheel(-1);
+    Run(20);
+    EXPECT_EQ(order.GetRanger().GetValue().y, 3 * order.GetRanger().GetIncValue().y);
+    m_player.TurnWheel(1);
+    Run(20);
     m_player.MoveTo(PointAt("briefing.order.rangery.incy"));
     Run(20);
     m_player.Press();
