@@ -91,6 +91,18 @@ TEST_F(UiTest, SurfacesThatAreMadeAgainKeepKeyAndAlpha)
     EXPECT_TRUE(isWhole());
 }
 
+TEST_F(UiTest, AWindowThatGetsNoSurfacesShowsNothing)
+{
+    ozu_Window& window = OpenWindow({ 0, 0, 1 << 30, 1 << 30 });
+    window.AddChild(&New<ozu_Control>(ozu_UniqueId(), 0, 0, 50, 20, nullptr, nullptr));
+    window.SetAlphaChannel(true, false);
+    Run(20);
+    EXPECT_EQ(window.GetColourSurface(), nullptr);
+    EXPECT_EQ(window.GetAlphaSurface(), nullptr);
+    window.Resize(100, 50);
+    EXPECT_NE(window.GetAlphaSurface(), nullptr);
+}
+
 TEST_F(UiTest, AWindowFollowsThePointerUntilTheButtonIsReleased)
 {
     ozu_Window& window = OpenWindow({ 100, 100, 200, 150 });
