@@ -75,6 +75,8 @@ TEST_F(ControlBaseTest, WhoLeavesTheScreenKeepsNeitherFocusNorPress)
             [](ozu_Control& control, ozu_Window&) { control.GetParent()->RemoveChild(control.GetId()); } },
         { "without a window", [](ozu_Control&, ozu_Window& window) { g_pUI->RemoveWindow(window.GetId()); } },
         { "deleted", [](ozu_Control& control, ozu_Window&) { delete &control; } },
+        { "without a group", [](ozu_Control& control, ozu_Window&) { delete control.GetParent(); } },
+        { "in a window that is deleted", [](ozu_Control&, ozu_Window& window) { delete &window; } },
     };
     for (const auto& [way, leave] : k_Ways) {
         auto& window = OpenWindow({ 0, 0, 100, 100 });

@@ -103,6 +103,13 @@ i32 ozu_Control::SetOwnerWindow(ozu_Window* window)
     return result::k_Ok;
 }
 
+i32 ozu_Control::SetParent(ozu_Region* parent)
+{
+    if (parent == nullptr)
+        SetOwnerWindow(nullptr);
+    return ozu_Region::SetParent(parent);
+}
+
 i32 ozu_Control::AddChild(ozu_Region* child)
 {
     const i32 result = ozu_Region::AddChild(child);

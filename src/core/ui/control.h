@@ -71,6 +71,7 @@ public:
     i32 DrawImageGroup(i32 group, ozu_Surface* surface, const RECT* rect, const RECT* source);
     i32 DrawImageGroupAlpha(i32 group, ozu_Surface* alpha, const RECT* rect, const RECT* source);
 
+    i32 SetParent(ozu_Region* parent) override;
     i32 Hide() override;
     i32 ResetMouseState() override;
     i32 DrawTree(ozu_Surface* surface, i32 dx, i32 dy) override;

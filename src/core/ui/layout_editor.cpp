@@ -37,7 +37,7 @@ static const RunReset k_Reset { [] { g_LayoutEditUndo.clear(); } };
 
 static bool IsWindow(const ozu_Region* region)
 {
-    return region->GetParent() == g_pUI;
+    return dynamic_cast<const ozu_Window*>(region) != nullptr; // on the screen or not
 }
 
 static POINT GetScreenPoint(const ozu_Region* region, const ozu_MouseEvent& event)

@@ -50,7 +50,7 @@ ozu_Region::~ozu_Region()
         g_pMouseCapture = g_pUI;
 
     for (ozu_Region* child : m_children)
-        child->m_parent = nullptr;
+        LetGo(child);
     if (IsLive(m_parent))
         m_parent->Unlink(this);
 }
@@ -391,13 +391,19 @@ i32 ozu_Region::RemoveChild(i32 id)
         return result::k_Ok;
 
     Unlink(child);
+    LetGo(child);
+    return result::k_Ok;
+}
+
+// A child without a parent gets no more keys, and its press is over.
+void ozu_Region::LetGo(ozu_Region* child)
+{
     child->SetParent(nullptr);
     // Nobody behind the child may take the event that it had claimed.
     const bool captured = g_pMouseCapture != nullptr;
     child->ResetMouseStateTree();
     if (captured && g_pMouseCapture == nullptr)
         g_pMouseCapture = g_pUI;
-    return result::k_Ok;
 }
 
 void ozu_Region::Unlink(ozu_Region* child)

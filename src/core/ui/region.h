@@ -166,6 +166,7 @@ private:
     bool IsNewId(i32 id);           // of a child that is about to be added
     void Adopt(ozu_Region* child, bool hide);
     void Unlink(ozu_Region* child); // no more than that: see RemoveChild
+    static void LetGo(ozu_Region* child);
 
     i32 m_lowestChildId = 0; // there ever was
 

@@ -371,12 +371,10 @@ i32 ozu_Window::AddChild(ozu_Region* child)
 
 i32 ozu_Window::RemoveChild(i32 id)
 {
-    auto* child = static_cast<ozu_Control*>(FindChild(id));
-    if (child == nullptr)
+    if (FindChild(id) == nullptr)
         return result::k_Ok;
 
     ozu_Region::RemoveChild(id);
-    child->SetOwnerWindow(nullptr);
     DrawTree(nullptr, 0, 0);
     return result::k_Ok;
 }
