@@ -181,6 +181,19 @@ TEST_F(AppTest, TheRunnerStartsOneApplicationAndRunsItUntilItQuits)
     runner.Stop();
     EXPECT_EQ(runner.GetApp(), nullptr);
 
+    // What keeps the application from starting is told.
+    class BrokenRunner : public ozu_AppRunner
+    {
+        i32 CreateApp(plat::WindowId, const char*, u32, u32, u32, bool) override
+        {
+            auto app = std::make_unique<TestApp>(0, false);
+            app->m_keyboardWorks = false;
+            m_app = std::move(app);
+            return result::k_Ok;
+        }
+    };
+    EXPECT_EQ(BrokenRunner().Start(), 63);
+
     EXPECT_FALSE(runner.HasStringOption(0));
     runner.SetStringOption(0, "play");
     EXPECT_EQ(runner.GetStringOption(0).View(), "play");

@@ -1,6 +1,8 @@
 #include "core/ui/window.h"
 #include "media/pixels/blitter.h"
 #include "media/pixels/surface.h"
+#include "media/resources/image.h"
+#include "media/resources/named_cache.h"
 #include "support/rects.h"
 #include "support/ui_test.h"
 
@@ -9,7 +11,8 @@
 namespace {
 
 constexpr u32 k_Ground = 0x804020;
-constexpr u32 k_Marker = 0x00FF00; // painted over the screen: what a frame copies becomes visible
+constexpr RECT k_PictureRect { 150, 100, 400, 300 }; // of the picture on the ground
+constexpr u32 k_Marker = 0x00FF00;                   // painted over the screen: what a frame copies becomes visible
 
 struct Patch
 {
@@ -93,7 +96,15 @@ RECT FindDifference(const ozu_Surface& a, const ozu_Surface& b)
 class CompositorTest : public UiTest
 {
 protected:
-    CompositorTest() { m_ui.SetBackgroundColor(k_Ground); }
+    CompositorTest()
+    {
+        WritePicture("ground.tga", k_PictureRect.right - k_PictureRect.left, k_PictureRect.bottom - k_PictureRect.top,
+            [](u32 x, u32 y) { return 0xFF000000 | x << 16 | y; });
+        m_picture = m_ui.GetImageCache()->Load("ground.tga");
+        m_ui.SetBackgroundColor(k_Ground);
+        m_ui.SetBackgroundImage(m_picture, k_PictureRect.left, k_PictureRect.top);
+    }
+    ~CompositorTest() override { m_ui.GetImageCache()->Release(m_ui.SetBackgroundImage(nullptr, 0, 0)); }
 
     PaintedWindow& AddWindow(const RECT& rect, u32 layer = 2)
     {
@@ -110,6 +121,9 @@ protected:
         const RECT all = m_ui.GetRect();
         ozu_Blitter& blitter = *m_ui.GetBlitter();
         blitter.Fill(picture.get(), &all, k_Ground, 0);
+        const RECT ground = ozu_Rect::Offset(k_PictureRect, -k_PictureRect.left, -k_PictureRect.top);
+        blitter.Blt(
+            picture.get(), k_PictureRect.left, k_PictureRect.top, m_picture->GetSurface(), &ground, blt::k_Copy);
         for (i32 i = static_cast<i32>(m_ui.GetChildCount()); i-- > 0;) {
             const auto& window = static_cast<const PaintedWindow&>(*m_ui.GetChildAt(i));
             if (window.IsHidden())
@@ -135,10 +149,11 @@ protected:
         const auto marked = MakeSurface(m_ui.GetWidth(), m_ui.GetHeight());
         m_ui.GetBlitter()->Fill(&screen, &all, k_Marker, 0);
         m_ui.GetBlitter()->Fill(marked.get(), &all, k_Marker, 0);
-        RunFrame();
+        Run(10); // the pointer rests meanwhile
         return FindDifference(screen, *marked);
     }
 
+    ozu_Image* m_picture;
     std::vector<PaintedWindow*> m_windows;
     u32 m_seed = 0;
 };
@@ -152,6 +167,8 @@ TEST_F(CompositorTest, ScreenIsWhatAllWindowsPaintedOverEachOtherGive)
     const auto place = [&] { return RECT { number(600) - 60, number(440) - 60, 0, 0 }; };
 
     for (int step = 0; step < 400; ++step) {
+        if (step == 300)
+            m_ui.SetMouse(nullptr); // nobody draws a pointer
         PaintedWindow* window = m_windows.empty() ? nullptr : m_windows[static_cast<u32>(number(8)) % m_windows.size()];
         const bool on = number(2) != 0;
         const int act = m_windows.size() < 3 ? 0 : number(12);
@@ -191,7 +208,7 @@ TEST_F(CompositorTest, AFrameCopiesOnlyWhatChanged)
 {
     PaintedWindow& back = AddWindow({ 100, 100, 300, 300 });
     PaintedWindow& front = AddWindow({ 200, 200, 400, 400 });
-    RunFrame();
+    Run(10);
     EXPECT_EQ(FindWhatAFrameCopies(), RECT {}) << "nothing changed";
 
     back.AddPatch({ { 10, 10, 20, 30 }, 0xFFFFFF });
@@ -209,6 +226,18 @@ TEST_F(CompositorTest, AFrameCopiesOnlyWhatChanged)
     RunFrame();
     back.AddPatch({ { 110, 110, 120, 120 }, 0 });
     EXPECT_EQ(FindWhatAFrameCopies(), (RECT { 200, 200, 400, 400 })) << "what shines through is put together anew";
+}
+
+TEST_F(CompositorTest, AFrameInWhichOneControlChangedCopiesThatAlone)
+{
+    ozu_Window& window = OpenWindow({ 100, 100, 400, 400 });
+    for (i32 i = 0; i < 5; ++i)
+        window.AddChild(&New<ozu_Control>(ozu_UniqueId(), 20, 40 * i, 100, 20, nullptr, nullptr));
+    Run(50);
+    EXPECT_EQ(FindWhatAFrameCopies(), RECT {});
+
+    static_cast<ozu_Control*>(window.GetChildAt(2))->SetText("changed");
+    EXPECT_EQ(FindWhatAFrameCopies(), (RECT { 120, 180, 220, 200 }));
 }
 
 // A picture on the left, a text on the right.
