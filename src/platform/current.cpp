@@ -1,4 +1,5 @@
 #include "platform/platform.h"
+#include "platform/sdl/sdl_machine.h"
 
 namespace plat {
 
@@ -12,6 +13,19 @@ Machine& Current()
 void Install(std::unique_ptr<Machine> machine)
 {
     g_Machine = std::move(machine);
+}
+
+DefaultMachine::DefaultMachine()
+    : m_installed(!g_Machine)
+{
+    if (m_installed)
+        Install(MakeSdlMachine());
+}
+
+DefaultMachine::~DefaultMachine()
+{
+    if (m_installed)
+        Install(nullptr);
 }
 
 } // namespace plat

@@ -304,8 +304,22 @@ public:
     virtual u64 TotalMemory() const = 0;
 };
 
-Machine& Current();
-void Install(std::unique_ptr<Machine>); // before ShellMain; the player's machine where nobody does
+Machine& Current(); // there is one while ShellMain runs
+void Install(std::unique_ptr<Machine>);
+
+// ShellMain holds one: the machine of the player, where no other is installed already.
+class DefaultMachine
+{
+public:
+    DefaultMachine();
+    ~DefaultMachine();
+
+private:
+    DefaultMachine(const DefaultMachine&) = delete;
+    DefaultMachine& operator=(const DefaultMachine&) = delete;
+
+    const bool m_installed;
+};
 
 inline u32 NowMs()
 {

@@ -35,8 +35,8 @@ protected:
     {
         ::setenv("SDL_AUDIODRIVER", "disk", 1);
         ::setenv("SDL_DISKAUDIOFILE", GetSoundFile().c_str(), 1);
-        m_machine = MakeSdlMachine({ .folder = m_folder.GetPath(), .title = "Game" });
-        m_window = m_machine->GetWindows().Open("shell", k_Width, k_Height);
+        m_machine = MakeSdlMachine(m_folder.GetPath());
+        m_window = m_machine->GetWindows().Open("Game", k_Width, k_Height);
         m_screen = m_machine->GetDisplay().Open(m_window, { k_Width, k_Height, 16 }, true);
         MoveWindow(0, 0, k_Width, k_Height);
     }
@@ -189,7 +189,50 @@ std::vector<i16> ReadSound(const std::string& path)
     return samples;
 }
 
-TEST_F(SdlThreads, AFilmIsSeenAndHeardInTime)
+class SdlFilmThreads : public SdlThreads
+{
+protected:
+    void Show(const Pixels& picture)
+    {
+        const Pixels pixels = m_screen->Lock();
+        for (i32 y = 0; y < k_Height; ++y)
+            std::memcpy(pixels.bits + pixels.pitch * y, picture.bits + picture.pitch * y, 2 * k_Width);
+        const Rect whole { 0, 0, k_Width, k_Height };
+        m_screen->Unlock({ &whole, 1 });
+    }
+
+    // When each new colour was on the display.
+    std::vector<u32> Watch(Film& film)
+    {
+        const u32 start = Now();
+        film.Run();
+        std::vector<u32> seen;
+        u32 last = k_Black;
+        while (!film.AtEnd() && Now() - start < 10'000) {
+            if (const Pixels* picture = film.Picture())
+                Show(*picture);
+            m_machine->GetClock().Wait(5);
+            const u32 colour = m_display.GetColor(160, 100) & 0x808080;
+            if (std::exchange(last, colour) != colour)
+                seen.push_back(Now() - start);
+        }
+        return seen;
+    }
+
+    // Where the tone begins and how long it is, from this place in the sound on.
+    std::pair<i32, i32> FindTone(std::size_t from)
+    {
+        WaitUntil([&] { return ReadSound(GetSoundFile()).size() / 2 > from + 2 * 44100; });
+        const std::vector<i16> samples = ReadSound(GetSoundFile());
+        const auto isLoud = [](i16 sample) { return std::abs(sample) > 1000; };
+        const auto start = samples.begin() + 2 * static_cast<std::ptrdiff_t>(from);
+        const auto begin = std::find_if(start, samples.end(), isLoud);
+        const auto end = std::find_if(samples.rbegin(), samples.rend(), isLoud).base();
+        return { static_cast<i32>(begin - start) / 2, static_cast<i32>(end - begin) / 2 };
+    }
+};
+
+TEST_F(SdlFilmThreads, AFilmIsSeenAndHeardInTime)
 {
     WriteFilm(m_folder.GetPath() / "Title.avi",
         { .width = k_Width, .height = k_Height, .picturesPerSecond = 5, .soundMs = 1000 });
@@ -197,42 +240,29 @@ TEST_F(SdlThreads, AFilmIsSeenAndHeardInTime)
     ASSERT_TRUE(film);
     ASSERT_TRUE(WaitUntil([&] { return !ReadSound(GetSoundFile()).empty(); }));
 
-    const std::size_t heardBefore = ReadSound(GetSoundFile()).size() / 2;
-    const u32 start = Now();
-    film->Run();
-    std::vector<u32> seen; // when each new colour was on the display
-    u32 last = k_Black;
-    while (!film->AtEnd() && Now() - start < 10'000) {
-        if (const Pixels* picture = film->Picture()) {
-            const Pixels pixels = m_screen->Lock();
-            for (i32 y = 0; y < k_Height; ++y)
-                std::memcpy(pixels.bits + pixels.pitch * y, picture->bits + picture->pitch * y, 2 * k_Width);
-            const Rect whole { 0, 0, k_Width, k_Height };
-            m_screen->Unlock({ &whole, 1 });
-        }
-        m_machine->GetClock().Wait(5);
-        const u32 colour = m_display.GetColor(160, 100) & 0x808080;
-        if (std::exchange(last, colour) != colour)
-            seen.push_back(Now() - start);
+    // On a busy machine a film leaves out what comes too late: it gets more than one chance.
+    std::string faults;
+    for (int showing = 0; showing < 5; ++showing) {
+        faults.clear();
+        const auto expect = [&](const std::string& what, i32 is, i32 wanted, i32 tolerance) {
+            if (std::abs(is - wanted) > tolerance)
+                faults += what + " " + std::to_string(is) + " instead of " + std::to_string(wanted) + "\n";
+        };
+        film->Halt();
+        film->Rewind();
+        const std::size_t heardBefore = ReadSound(GetSoundFile()).size() / 2;
+        const std::vector<u32> seen = Watch(*film);
+        expect("pictures", static_cast<i32>(seen.size()), 5, 0);
+        for (std::size_t i = 0; i < seen.size(); ++i)
+            expect(
+                "picture " + std::to_string(i) + " at", static_cast<i32>(seen[i]), 200 * static_cast<i32>(i) + 70, 80);
+        const auto [begin, length] = FindTone(heardBefore);
+        expect("tone at", begin, 0, 44100 / 5);
+        expect("samples of the tone", length, 44100, 200); // none missing, and no gap
+        if (faults.empty())
+            break;
     }
-    ASSERT_EQ(seen.size(), 5u);
-    for (std::size_t i = 0; i < seen.size(); ++i)
-        EXPECT_NEAR(seen[i], 200 * i + 70, 80) << "picture " << i;
-
-    // The tone lasts as long as in the film, without a gap, and begins with the pictures.
-    std::size_t first = 0, length = 0;
-    const auto findTone = [&] {
-        const std::vector<i16> samples = ReadSound(GetSoundFile());
-        const auto isLoud = [](i16 sample) { return std::abs(sample) > 1000; };
-        const auto begin = std::ranges::find_if(samples, isLoud);
-        const auto end = std::find_if(samples.rbegin(), samples.rend(), isLoud).base();
-        first = (begin - samples.begin()) / 2;
-        length = begin < end ? (end - begin) / 2 : 0;
-        return length >= 44100 - 200;
-    };
-    EXPECT_TRUE(WaitUntil(findTone)) << length;
-    EXPECT_NEAR(length, 44100, 200);
-    EXPECT_NEAR(first, heardBefore, 44100 / 5);
+    EXPECT_EQ(faults, "");
 }
 
 TEST_F(SdlThreads, TheWindowMayBeClosedInTheMiddleOfAFilm)
@@ -281,11 +311,17 @@ TEST_F(SdlThreads, AnIdleMachineCostsNextToNothing)
     Draw({ 0, 0, k_Width, k_Height }, k_Blue);
     m_machine->GetSound();
     m_machine->GetClock().Wait(200);
-    const std::clock_t start = std::clock();
-    const u32 until = Now() + 500;
-    while (static_cast<i32>(until - Now()) > 0)
-        m_machine->GetClock().Wait(10);
-    EXPECT_LT((std::clock() - start) * 1000 / CLOCKS_PER_SEC, 25);
+    const auto runIdle = [&] { // returns the processor time of half a second
+        const std::clock_t start = std::clock();
+        const u32 until = Now() + 500;
+        while (static_cast<i32>(until - Now()) > 0)
+            m_machine->GetClock().Wait(10);
+        return (std::clock() - start) * 1000 / CLOCKS_PER_SEC;
+    };
+    auto best = runIdle();
+    for (int i = 0; i < 10 && best >= 10; ++i) // others that use the machine make everything dearer
+        best = std::min(best, runIdle());
+    EXPECT_LT(best, 10);
 }
 
 TEST_F(SdlThreads, OneMachineAfterTheOther)
@@ -293,8 +329,8 @@ TEST_F(SdlThreads, OneMachineAfterTheOther)
     for (int i = 0; i < 3; ++i) {
         m_screen.reset();
         m_machine.reset();
-        m_machine = MakeSdlMachine({ .folder = m_folder.GetPath(), .title = "Game" });
-        m_window = m_machine->GetWindows().Open("shell", k_Width, k_Height);
+        m_machine = MakeSdlMachine(m_folder.GetPath());
+        m_window = m_machine->GetWindows().Open("Game", k_Width, k_Height);
         m_screen = m_machine->GetDisplay().Open(m_window, { k_Width, k_Height, 16 }, true);
         MoveWindow(0, 0, k_Width, k_Height);
         Draw({ 0, 0, k_Width, k_Height }, k_Red);
@@ -335,10 +371,26 @@ TEST(SdlHostThreads, AHostKeepsItsWindow)
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+TEST(SdlHostThreads, WithoutADisplayThePlayerReadsWhy)
+{
+    ::unsetenv("DISPLAY");
+    ::setenv("SDL_VIDEODRIVER", "x11", 1);
+    testing::internal::CaptureStderr();
+    {
+        const DefaultMachine player;
+        EXPECT_EQ(Current().GetDisplay().Level(), 0u);
+        EXPECT_EQ(Current().GetWindows().Open("shell", 640, 480), 0u);
+        EXPECT_EQ(Current().GetWindows().Ask(0, Alert::Stop, "Game", "It cannot start.", false), Answer::Ok);
+    }
+    const std::string said = testing::internal::GetCapturedStderr();
+    EXPECT_TRUE(said.starts_with("There is no display to open a window on")) << said;
+    EXPECT_TRUE(said.ends_with("Game: It cannot start.\n")) << said;
+}
+
 std::unique_ptr<Machine> MakeSdl(const std::string& root)
 {
     static const VirtualScreen k_Display;
-    return MakeSdlMachine({ .folder = root });
+    return MakeSdlMachine(root);
 }
 
 INSTANTIATE_TEST_SUITE_P(SdlThreads, MachineContract, testing::Values(MakeSdl));

@@ -73,9 +73,11 @@ std::unique_ptr<Device> SdlInput::Keyboard(WindowId window)
     return m_keyboard->Open(window);
 }
 
-std::unique_ptr<Device> SdlInput::Mouse(WindowId window, bool)
+std::unique_ptr<Device> SdlInput::Mouse(WindowId window, bool exclusive)
 {
-    return m_mouse->Open(window); // a full screen holds the pointer by itself
+    if (exclusive)
+        m_thread.Post([=, this] { HoldPointer(window); });
+    return m_mouse->Open(window);
 }
 
 std::vector<std::unique_ptr<Device>> SdlInput::Sticks(i32 min, i32 max)
@@ -143,6 +145,17 @@ void SdlInput::WarpPointer(Point pointer)
     const Point there = picture->FromWindow(now), target = picture->ToWindow(pointer);
     if (there.x != pointer.x || there.y != pointer.y || SDL_GetMouseFocus() != window)
         SDL_WarpMouseInWindow(window, target.x, target.y);
+}
+
+// In a full screen, other monitors are out of reach.
+void SdlInput::HoldPointer(WindowId id)
+{
+    SDL_Window* window = SDL_GetWindowFromID(id);
+    const bool isFullScreen = window && SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    if (!isFullScreen || SDL_GetWindowMouseGrab(window))
+        return;
+    SDL_SetWindowMouseGrab(window, SDL_TRUE);
+    m_heldBy = id;
 }
 
 // ---- events ----------------------------------------------------------------------------------------------------
@@ -239,6 +252,8 @@ u32 SdlInput::AskSticks()
 
 void SdlInput::End()
 {
+    if (SDL_Window* window = SDL_GetWindowFromID(m_heldBy))
+        SDL_SetWindowMouseGrab(window, SDL_FALSE);
     for (const auto& [id, stick] : m_sticks)
         SDL_JoystickClose(stick.joystick);
     m_sticks.clear();

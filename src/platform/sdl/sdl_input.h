@@ -41,6 +41,7 @@ private:
     Point ToPicture(WindowId, Point) const;
     void FindPointer();
     void WarpPointer(Point);
+    void HoldPointer(WindowId);
     void FindSticks();
     void OnStickEvent(const SDL_Event&);
     void WakeIf(bool hasNews);
@@ -49,6 +50,7 @@ private:
     ThreadClock& m_clock;
     const SdlDisplay& m_display;
     const std::shared_ptr<Hardware> m_keyboard, m_mouse;
+    WindowId m_heldBy = 0;         // the full screen that the pointer cannot leave
     std::map<i32, Stick> m_sticks; // by the number that SDL gives each one that is plugged in
     bool m_canHaveSticks = false;
 };

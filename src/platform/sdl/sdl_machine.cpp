@@ -24,12 +24,11 @@ constexpr u16 k_SoundPiece = 1024; // pairs of samples, 23 ms
 class SdlMachine final : public Machine, private SdlThread::Client
 {
 public:
-    explicit SdlMachine(const SdlOptions& options)
-        : m_options(options)
-        , m_files(options.folder)
+    explicit SdlMachine(const std::string& folder)
+        : m_files(folder)
         , m_display(m_thread)
         , m_input(m_thread, m_clock, m_display)
-        , m_windows(m_options, m_thread, m_clock, m_display, m_input)
+        , m_windows(m_thread, m_clock, m_display, m_input)
     {
         m_thread.Start();
     }
@@ -107,7 +106,6 @@ private:
             m_mixer.BeSilent(m_clock);
     }
 
-    const SdlOptions m_options;
     SdlThread m_thread { *this };
     ThreadClock m_clock;
     DiskFiles m_files;
@@ -122,9 +120,9 @@ private:
 
 } // namespace
 
-std::unique_ptr<Machine> MakeSdlMachine(const SdlOptions& options)
+std::unique_ptr<Machine> MakeSdlMachine(const std::string& folder)
 {
-    return std::make_unique<SdlMachine>(options);
+    return std::make_unique<SdlMachine>(folder);
 }
 
 } // namespace plat

@@ -8,13 +8,7 @@
 
 namespace plat {
 
-struct SdlOptions
-{
-    std::string folder = "."; // the game's files
-    bool fullScreen = false;
-    std::string title; // of the window; empty: the one that the shell gives it
-};
-
-std::unique_ptr<Machine> MakeSdlMachine(const SdlOptions& = {});
+// The folder holds the game's files.
+std::unique_ptr<Machine> MakeSdlMachine(const std::string& folder = ".");
 
 } // namespace plat

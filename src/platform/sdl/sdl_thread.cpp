@@ -1,5 +1,6 @@
 #include "platform/sdl/sdl_thread.h"
 
+#include <cstdio>
 #include <future>
 #include <utility>
 
@@ -101,6 +102,8 @@ void SdlThread::Work()
     // Never SDL_Quit: a host may use SDL as well. Events work without a display, too.
     SDL_InitSubSystem(SDL_INIT_EVENTS);
     const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    if (!hasVideo)
+        std::fprintf(stderr, "There is no display to open a window on (%s).\n", SDL_GetError());
     m_client.Begin();
 
     while (!m_quit) {

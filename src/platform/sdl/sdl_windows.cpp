@@ -8,7 +8,6 @@
 #include <SDL.h>
 
 #include "platform/keys.h"
-#include "platform/sdl/sdl_machine.h"
 
 namespace plat {
 
@@ -73,10 +72,8 @@ std::intptr_t PackRect(const Rect& rect)
 
 } // namespace
 
-SdlWindows::SdlWindows(
-    const SdlOptions& options, SdlThread& thread, ThreadClock& clock, SdlDisplay& display, SdlInput& input)
-    : m_options(options)
-    , m_thread(thread)
+SdlWindows::SdlWindows(SdlThread& thread, ThreadClock& clock, SdlDisplay& display, SdlInput& input)
+    : m_thread(thread)
     , m_clock(clock)
     , m_display(display)
     , m_input(input)
@@ -84,6 +81,12 @@ SdlWindows::SdlWindows(
 
 void SdlWindows::Begin()
 {
+    if (!SDL_WasInit(SDL_INIT_VIDEO))
+        return;
+    m_hostPointer = SDL_ShowCursor(SDL_QUERY);
+    m_pointerShown = m_hostPointer == SDL_ENABLE;
+    m_hostTypes = SDL_IsTextInputActive();
+    SDL_StartTextInput();
     if (SDL_Window* window = SDL_GetKeyboardFocus()) // the host's
         SetForeground(SDL_GetWindowID(window));
 }
@@ -94,8 +97,11 @@ void SdlWindows::End()
         m_display.Forget(id);
         SDL_DestroyWindow(SDL_GetWindowFromID(id));
     }
-    if (SDL_WasInit(SDL_INIT_VIDEO))
-        SDL_ShowCursor(SDL_ENABLE);
+    if (!SDL_WasInit(SDL_INIT_VIDEO))
+        return;
+    SDL_ShowCursor(m_hostPointer);
+    if (!m_hostTypes)
+        SDL_StopTextInput();
 }
 
 // ---- windows ---------------------------------------------------------------------------------------------------
@@ -104,19 +110,15 @@ WindowId SdlWindows::Open(std::string_view title, i32 width, i32 height)
 {
     if (width < 1 || height < 1)
         width = k_DefaultWidth, height = k_DefaultHeight;
-    const std::string name = m_options.title.empty() ? ToUtf8(title) : m_options.title;
 
     WindowId id = 0;
     m_thread.Do([&] {
         const i32 factor = FactorFor(width, height);
-        const u32 kind = m_options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MOUSE_GRABBED
-                                              : static_cast<u32>(SDL_WINDOW_RESIZABLE);
-        SDL_Window* window = SDL_CreateWindow(
-            name.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, factor * width, factor * height, kind);
+        SDL_Window* window = SDL_CreateWindow(ToUtf8(title).c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+            factor * width, factor * height, SDL_WINDOW_RESIZABLE);
         if (!window)
             return;
         SDL_SetWindowMinimumSize(window, width, height);
-        SDL_StartTextInput();
         id = SDL_GetWindowID(window);
         m_own.insert(id);
         SetForeground(id); // the window manager's word follows, and nobody should wait for it

@@ -10,12 +10,10 @@
 
 namespace plat {
 
-struct SdlOptions;
-
 class SdlWindows final : public Windows
 {
 public:
-    SdlWindows(const SdlOptions& options, SdlThread& thread, ThreadClock& clock, SdlDisplay& display, SdlInput& input);
+    SdlWindows(SdlThread& thread, ThreadClock& clock, SdlDisplay& display, SdlInput& input);
 
     WindowId Open(std::string_view title, i32 width, i32 height) override;
     void Close(WindowId) override;
@@ -44,7 +42,6 @@ private:
     void SetMinimised(WindowId, bool);
     void PostOnce(const Message&);
 
-    const SdlOptions& m_options;
     SdlThread& m_thread;
     ThreadClock& m_clock;
     SdlDisplay& m_display;
@@ -57,6 +54,9 @@ private:
     std::set<WindowId> m_minimised;
     std::condition_variable m_change; // of the last two
     bool m_pointerShown = true;
+
+    int m_hostPointer = 0; // shown or not, and whether the host has typed characters: both are put back at the end
+    bool m_hostTypes = false;
 };
 
 } // namespace plat
