@@ -5,6 +5,7 @@
 #include <cstring>
 #include <ctime>
 #include <fstream>
+#include <map>
 #include <thread>
 
 #include <SDL.h>
@@ -177,6 +178,52 @@ TEST_F(SdlThreads, TheMouseMovesInPixelsOfThePicture)
     m_display.Do("sleep 0.1 mousemove_relative 20 0");
     EXPECT_TRUE(WaitUntil([&] { return follow().x == 60; })) << pointer.x;
     EXPECT_EQ(pointer.y, 60);
+}
+
+TEST_F(SdlThreads, AStickIsReadUntilItIsPulledOut)
+{
+    Input& input = m_machine->GetInput();
+    const std::size_t before = input.Sticks(-100, 100).size();
+    SDL_VirtualJoystickDesc kind {};
+    kind.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
+    kind.type = SDL_JOYSTICK_TYPE_FLIGHT_STICK;
+    kind.naxes = 2;
+    kind.nhats = 1;
+    kind.nbuttons = 4;
+    kind.name = "Test Stick";
+    const int plug = SDL_JoystickAttachVirtualEx(&kind);
+    ASSERT_GE(plug, 0) << SDL_GetError();
+
+    const auto sticks = input.Sticks(-100, 100);
+    ASSERT_EQ(sticks.size(), before + 1);
+    Device& stick = *sticks.back();
+    EXPECT_EQ(stick.Product(), "Test Stick");
+    EXPECT_EQ(stick.Objects().size(), 7u);
+    ASSERT_TRUE(stick.Acquire());
+    TakeMessagesUntil("5:0 "); // sticks are silent while the player works in another program
+
+    SDL_Joystick* hand = SDL_JoystickOpen(plug);
+    SDL_JoystickSetVirtualAxis(hand, 1, -32768);
+    SDL_JoystickSetVirtualButton(hand, 3, 1);
+    SDL_JoystickSetVirtualHat(hand, 0, SDL_HAT_LEFT);
+    std::map<u32, i32> changes;
+    WaitUntil([&] {
+        for (Change change; stick.Next(change) == Read::Ok;)
+            changes[change.offset] = change.value;
+        return changes.size() >= 3;
+    });
+    const std::map<u32, i32> k_Expected
+        = { { k_StickAxes + 4, -100 }, { k_StickHats, 27000 }, { k_StickButtons + 3, k_Pressed } };
+    EXPECT_EQ(changes, k_Expected);
+    SDL_JoystickClose(hand);
+
+    SDL_JoystickDetachVirtual(plug);
+    bool isLost = false; // which it tells once
+    EXPECT_TRUE(WaitUntil([&] {
+        Change change;
+        return isLost |= stick.Next(change) == Read::Lost;
+    }));
+    EXPECT_EQ(input.Sticks(-100, 100).size(), before);
 }
 
 // What the player hears so far, as pairs of samples: SDL writes it to a file at the pace of a real output.
