@@ -33,6 +33,7 @@ static i32 RunShell(ShellApp& app, char* commandLine)
 
 i32 ShellMain(void*, void*, char* commandLine, i32, u32 hostWindow, LaunchRecord* record)
 {
+    const plat::DefaultMachine machine;
     RunReset::RunAll();
     CreateShellHeap();
     SetDebugMode(k_DebugOff);
