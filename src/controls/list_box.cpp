@@ -71,6 +71,7 @@ i32 ozu_ListBox::CreateChildren(const char* block, HeaderMaker makeHeader)
         return result::k_NoMemory;
     // The list takes every press itself: its rows and cells never see the pointer.
     m_items->SetFrozen(true);
+    m_items->ClipTexts();
     AddChild(m_items.get());
 
     const std::string header = block != nullptr ? std::string(block) + ".header" : std::string();

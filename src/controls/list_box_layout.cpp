@@ -106,6 +106,7 @@ i32 ozu_ListBox::GetFirstRow() const
 i32 ozu_ListBox::Resize(i32 width, i32 height)
 {
     ozu_Control::Resize(width, height);
+    m_items->Resize(width, height);
     Arrange();
     return result::k_Ok;
 }

@@ -608,6 +608,30 @@ TEST_F(ListBoxTest, SelectedRowsAreMarked)
     EXPECT_EQ(ColorAt(250, 50), edge);
 }
 
+// Names and chat come from other players.
+TEST_F(ListBoxTest, NoTextLeavesItsColumnOrTheList)
+{
+    auto& list = MakeList("header {\nswitch0 {\nint widthpix 60\n}\nswitch1 {\nint widthpix 40\n}\n}\n");
+    auto& row = MakeRow(60, 50, 1);
+    row.SetText("MMMMMMMMMMMMMMMMMMMM");
+    row.SetFontSize(128);
+    list.AddItem(&row);
+    list.AddItem(&MakeRow(60, 50));
+    Run(20);
+    m_window.Invalidate(nullptr);
+    Run(20);
+    RECT ink { 640, 480, 0, 0 };
+    for (i32 y = 0; y < 480; ++y) {
+        for (i32 x = 0; x < 640; ++x) {
+            if (ColorAt(x, y) != 0)
+                ink = { std::min(ink.left, x), std::min(ink.top, y), std::max(ink.right, x), std::max(ink.bottom, y) };
+        }
+    }
+    EXPECT_GT(ink.bottom, 60) << "large letters may reach over the next row";
+    EXPECT_LT(ink.bottom, 110);
+    EXPECT_LT(ink.right, 70);
+}
+
 // Columns and scroll bars lie outside the list, and smooth text gets bolder when it is drawn over itself.
 TEST_F(ListBoxTest, AListThatIsDrawnAgainLooksTheSame)
 {

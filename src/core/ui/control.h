@@ -50,7 +50,8 @@ public:
     // ---- places
     void GetTextRectInset(i32* dx, i32* dy) const;
     void SetTextRectInset(i32 dx, i32 dy);
-    i32 ToWindowRect(RECT* rect) const; // from the parent's coordinates
+    void ClipTexts() { m_clipsTexts = true; } // of all that is inside: elsewhere a text may be larger than its control
+    i32 ToWindowRect(RECT* rect) const;       // from the parent's coordinates
     i32 ToWindowPoint(POINT* point) const;
     i32 ToScreenRect(RECT* rect) const;
     i32 ToScreenPoint(POINT* point) const;
@@ -130,6 +131,7 @@ protected:
     ozu_KeyEvent m_previousKeyEvent;
     ozu_JoystickEvent m_previousJoystickEvent;
     i32 m_textInsetX = 0, m_textInsetY = 0; // negative: the text gets less room than the control
+    bool m_clipsTexts = false;
 
 private:
     struct Picture
@@ -140,6 +142,7 @@ private:
 
     i32 InitCommon(const char* block);
     std::optional<Picture> FindPicture(i32 group) const;
+    std::optional<RECT> GetTextClip(i32 dx, i32 dy) const;
     bool HasHoles() const;
     void PaintBehindTree(const ozu_Control& control, const RECT& fresh);
     i32 DrawParts(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip, bool pictures, bool text);

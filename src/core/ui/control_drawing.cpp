@@ -3,6 +3,7 @@
 #include "media/pixels/surface.h"
 #include "media/resources/image.h"
 
+#include <algorithm>
 #include <span>
 
 RECT ozu_Control::GetSurfaceRect(i32 dx, i32 dy) const
@@ -21,6 +22,23 @@ RECT ozu_Control::GetTextRect(i32 dx, i32 dy) const
 ozu_Surface* ozu_Control::GetWindowSurface() const
 {
     return m_ownerWindow != nullptr ? m_ownerWindow->GetColourSurface() : nullptr;
+}
+
+// Large letters reach over the rows beside them, but no text runs on into the next column or out of the list.
+std::optional<RECT> ozu_Control::GetTextClip(i32 dx, i32 dy) const
+{
+    for (const ozu_Region* region = m_ownerWindow != nullptr ? m_parent : nullptr;
+         region != nullptr && region != m_ownerWindow; region = region->GetParent()) {
+        const auto& outer = static_cast<const ozu_Control&>(*region);
+        if (!outer.m_clipsTexts)
+            continue;
+        RECT clip = outer.GetSurfaceRect(dx, dy);
+        const RECT own = GetSurfaceRect(dx, dy);
+        clip.left = std::max(clip.left, own.left);
+        clip.right = std::min(clip.right, own.right);
+        return clip;
+    }
+    return std::nullopt;
 }
 
 // ---- pictures -------------------------------------------------------------------------------------------------
@@ -127,7 +145,8 @@ i32 ozu_Control::DrawParts(ozu_Surface* surface, i32 dx, i32 dy, const RECT* cli
     }
     if (text) {
         const RECT textRect = GetTextRect(dx, dy);
-        ozu_TextBase::DrawText(surface, &textRect);
+        const std::optional<RECT> textClip = GetTextClip(dx, dy);
+        ozu_TextBase::DrawText(surface, &textRect, textClip ? &*textClip : nullptr);
     }
     if (surface == own)
         m_ownerWindow->Invalidate(&rect);

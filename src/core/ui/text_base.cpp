@@ -195,21 +195,21 @@ void ozu_TextBase::ReloadFont()
     m_fontDirty = font == nullptr;
 }
 
-i32 ozu_TextBase::DrawText(ozu_Surface* surface, const RECT* rect)
+i32 ozu_TextBase::DrawText(ozu_Surface* surface, const RECT* rect, const RECT* clip)
 {
     if (m_text.empty() || GetFont() == nullptr)
         return result::k_Ok;
 
+    const auto draw = [&](RECT place, u32 colour) {
+        RECT part = clip != nullptr ? *clip : RECT {};
+        return m_font->DrawString(surface, &place, clip != nullptr ? &part : nullptr, m_text.c_str(), m_style.format,
+            colour, m_style.underline);
+    };
     if (m_style.shadow) {
-        RECT shadow = { rect->left - 1, rect->top + 1, rect->right - 1, rect->bottom + 1 };
-        const i32 result = m_font->DrawString(
-            surface, &shadow, nullptr, m_text.c_str(), m_style.format, m_style.shadowColour, m_style.underline);
-        if (result != result::k_Ok)
+        if (const i32 result = draw(ozu_Rect::Offset(*rect, -1, 1), m_style.shadowColour); result != result::k_Ok)
             return result;
     }
-    RECT place = *rect;
-    return m_font->DrawString(
-        surface, &place, nullptr, m_text.c_str(), m_style.format, m_style.colour, m_style.underline);
+    return draw(*rect, m_style.colour);
 }
 
 u32 ozu_TextBase::FitChars(const char* text, i32 width)

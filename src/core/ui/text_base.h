@@ -66,7 +66,7 @@ public:
 
     ozu_Font* GetFont(); // loads it when it is due; null when it cannot be had
     void ReloadFont();
-    i32 DrawText(ozu_Surface* surface, const RECT* rect);
+    i32 DrawText(ozu_Surface* surface, const RECT* rect, const RECT* clip = nullptr); // null: it may leave the rect
     u32 FitChars(const char* text, i32 width); // how many characters fit, word by word
 
 protected:
