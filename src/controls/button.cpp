@@ -98,39 +98,21 @@ void ozu_Button::OnLeftUpInside(const ozu_MouseEvent& event)
 
 void ozu_Button::OnLeftUpOutside(const ozu_MouseEvent&)
 {
-    if (Disengage() != result::k_Ok)
-        return;
-    RaiseInputResult(input::k_Handled);
-    SetDirty(dirty::k_ReleasedOutside);
+    EndPressOutside();
 }
 
 void ozu_Button::OnLeftDragEnter(const ozu_MouseEvent& event)
 {
-    if (!IsCaptureFreeOrOwn()) {
+    if (IsCaptureFreeOrOwn())
+        ReturnToPress();
+    else
         OnLeftDragOutside(event);
-        return;
-    }
-    SetMouseCapture(this, false);
-    if (g_pEngagedControl != this)
-        return;
-    Play(ControlSound::Engage);
-    RaiseInputResult(input::k_Handled);
-    m_pressed = true;
-    m_active = true;
-    SetDirty(dirty::k_DragEntered);
 }
 
 void ozu_Button::OnLeftDragLeave(const ozu_MouseEvent&)
 {
-    // Under something that covers it, the pointer leaves with every movement.
-    if (g_pEngagedControl != this || !m_pressed)
-        return;
-    Play(ControlSound::Disengage);
-    RaiseInputResult(input::k_Handled);
-    m_pressed = false;
-    m_active = false;
-    SetDirty(dirty::k_DragLeft);
-    Notify(event::k_Disengage, 0);
+    if (LeavePress())
+        Notify(event::k_Disengage, 0);
 }
 
 // ---- the keyboard -----------------------------------------------------------------------------------------------

@@ -109,11 +109,8 @@ void ozu_Ranger::OnLeftUpInside(const ozu_MouseEvent& event)
 
 void ozu_Ranger::OnLeftUpOutside(const ozu_MouseEvent&)
 {
-    if (m_thumb == nullptr || Disengage() != result::k_Ok)
-        return;
-    RaiseInputResult(input::k_Handled);
-    m_active = false;
-    SetDirty(dirty::k_ReleasedOutside);
+    if (m_thumb != nullptr && EndPressOutside())
+        m_active = false;
 }
 
 // ---- the jump -----------------------------------------------------------------------------------------------------

@@ -88,32 +88,16 @@ void ozu_Switch::OnLeftDownInside(const ozu_MouseEvent&)
 
 void ozu_Switch::OnLeftDragEnter(const ozu_MouseEvent& event)
 {
-    if (!IsCaptureFreeOrOwn()) {
+    if (!IsCaptureFreeOrOwn())
         OnLeftDragOutside(event);
-        return;
-    }
-    SetMouseCapture(this, false);
-    if (g_pEngagedControl != this)
-        return;
-    Play(ControlSound::Engage);
-    RaiseInputResult(input::k_Handled);
-    m_pressed = true;
-    m_active = true;
-    SetDirty(dirty::k_DragEntered);
-    Notify(event::k_Engage, m_state);
+    else if (ReturnToPress())
+        Notify(event::k_Engage, m_state);
 }
 
 void ozu_Switch::OnLeftDragLeave(const ozu_MouseEvent&)
 {
-    // Under something that covers it, the pointer leaves with every movement.
-    if (g_pEngagedControl != this || !m_pressed)
-        return;
-    Play(ControlSound::Disengage);
-    RaiseInputResult(input::k_Handled);
-    m_pressed = false;
-    m_active = false;
-    SetDirty(dirty::k_DragLeft);
-    Notify(event::k_Disengage, m_state);
+    if (LeavePress())
+        Notify(event::k_Disengage, m_state);
 }
 
 void ozu_Switch::OnLeftUpInside(const ozu_MouseEvent& event)
@@ -140,9 +124,6 @@ void ozu_Switch::Release(const ozu_MouseEvent& event, i32 next, i32 passing)
 
 void ozu_Switch::OnLeftUpOutside(const ozu_MouseEvent&)
 {
-    if (Disengage() != result::k_Ok)
-        return;
-    RaiseInputResult(input::k_Handled);
-    SetDirty(dirty::k_ReleasedOutside);
-    Notify(event::k_Activation, m_state);
+    if (EndPressOutside())
+        Notify(event::k_Activation, m_state);
 }

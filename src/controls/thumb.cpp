@@ -68,11 +68,9 @@ void ozu_Thumb::OnLeftUpInside(const ozu_MouseEvent& event)
 
 void ozu_Thumb::OnLeftUpOutside(const ozu_MouseEvent&)
 {
-    if (Disengage() != result::k_Ok)
+    if (!EndPressOutside())
         return;
-    RaiseInputResult(input::k_Handled);
     m_active = false;
-    SetDirty(dirty::k_ReleasedOutside);
     // The ranger sees the same release next, and ends the press with its own sound when the pointer is over the track.
     if (m_parent != m_ownerWindow)
         static_cast<ozu_Control*>(m_parent)->Engage();

@@ -97,9 +97,13 @@ protected:
     // Whether nothing but the control's own parts lies between it and the pointer.
     virtual bool HasPointer() const { return IsCaptureFreeOrOwn(); }
 
-    // A mouse button went down over the control, which then has the press and the focus; it came up over it.
+    // A mouse button went down over the control, which then has the press and the focus. The others answer false when
+    // that was elsewhere: the pointer leaves the control and comes back, the button comes up over it or outside.
     void BeginPress(bool audible = true);
-    bool EndPress(); // false: the press had begun elsewhere
+    bool LeavePress();
+    bool ReturnToPress();
+    bool EndPress();
+    bool EndPressOutside();
 
     // Where the control draws itself, in its parent's coordinates; the second is the same place on a surface on which
     // its window lies at (dx, dy).

@@ -149,6 +149,32 @@ void ozu_Control::BeginPress(bool audible)
     SetDirty(dirty::k_PressedByMouse);
 }
 
+bool ozu_Control::LeavePress()
+{
+    // Under something that covers it, the pointer leaves with every movement.
+    if (g_pEngagedControl != this || !m_pressed)
+        return false;
+    Play(ControlSound::Disengage);
+    RaiseInputResult(input::k_Handled);
+    m_pressed = false;
+    m_active = false;
+    SetDirty(dirty::k_DragLeft);
+    return true;
+}
+
+bool ozu_Control::ReturnToPress()
+{
+    SetMouseCapture(this, false);
+    if (g_pEngagedControl != this)
+        return false;
+    Play(ControlSound::Engage);
+    RaiseInputResult(input::k_Handled);
+    m_pressed = true;
+    m_active = true;
+    SetDirty(dirty::k_DragEntered);
+    return true;
+}
+
 bool ozu_Control::EndPress()
 {
     SetMouseCapture(this, false);
@@ -159,6 +185,15 @@ bool ozu_Control::EndPress()
     if (!own)
         m_active = true;
     return own;
+}
+
+bool ozu_Control::EndPressOutside()
+{
+    if (Disengage() != result::k_Ok)
+        return false;
+    RaiseInputResult(input::k_Handled);
+    SetDirty(dirty::k_ReleasedOutside);
+    return true;
 }
 
 // ---- keys and sticks ------------------------------------------------------------------------------------------

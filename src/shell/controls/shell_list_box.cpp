@@ -66,10 +66,7 @@ void ShellListBox::OnRightUpInside(const ozu_MouseEvent& event)
 
 void ShellListBox::OnRightUpOutside(const ozu_MouseEvent&)
 {
-    if (Disengage() != result::k_Ok)
-        return;
-    RaiseInputResult(input::k_Handled);
-    SetDirty(dirty::k_ReleasedOutside);
+    EndPressOutside();
 }
 
 void ShellListBox::OnMouseIdle(const ozu_MouseEvent& event)
