@@ -10,7 +10,11 @@
 class MovieTest : public ControlTest
 {
 protected:
-    MovieTest() { m_ui.SetMovieManager(m_manager.get()); }
+    explicit MovieTest(plat::HeadlessMachine::Options options = {})
+        : ControlTest(std::move(options))
+    {
+        m_ui.SetMovieManager(m_manager.get());
+    }
     ~MovieTest() override { m_ui.SetMovieManager(nullptr); }
 
     void WriteMovie(const std::string& name, const FilmRecipe& recipe = {})
@@ -34,6 +38,15 @@ protected:
     }
 
     const std::unique_ptr<ozu_DirectMovieResource> m_manager { new ozu_DirectMovieResource };
+};
+
+// The decoder and the pointer have threads of their own.
+class MovieThreadsTest : public MovieTest
+{
+protected:
+    MovieThreadsTest()
+        : MovieTest({ .realTime = true })
+    { }
 };
 
 TEST_F(MovieTest, OnlyFilmsAreFilms)
@@ -231,6 +244,31 @@ TEST_F(MovieTest, TheClickThatEndsAFilmIsNotForTheWindows)
             EXPECT_EQ(events[static_cast<std::size_t>(i - 1)].leftButton, 0u);
         m_manager->Release(&movie);
     }
+}
+
+// The player looks until there is a picture, moving the hand, and clicks it away.
+TEST_F(MovieThreadsTest, AModalFilmPlaysWhileThePointerMoves)
+{
+    WriteMovie("title.avi", { .colours = std::vector<u32>(600, 0xFFFFFF), .soundMs = 60000 });
+    ozu_DirectMovie& movie = Load("title.avi");
+    const RECT rect { 0, 0, 640, 480 };
+    ASSERT_EQ(movie.Open(ozu_DirectMovie::k_Modal, nullptr, &rect), 0);
+    plat::HeadlessClock& clock = m_machine.GetClock();
+    i32 looks = 0;
+    const std::function<void()> look = [&] {
+        m_player.MoveTo({ ++looks * 7 % 640, 100 });
+        if (looks < 20 || NameOf(UiTest::ColorAt(200, 100)) != 'w') {
+            clock.After(10, look);
+            return;
+        }
+        m_player.Press();
+        clock.After(50, [&] { m_player.Release(); });
+    };
+    clock.After(10, look);
+    EXPECT_EQ(movie.Play(), 0);
+    EXPECT_FALSE(movie.IsFinished());
+    EXPECT_EQ(m_mouse->GetVisibility(), 0);
+    m_manager->Release(&movie);
 }
 
 // ---- in a window ----------------------------------------------------------------------------------------------

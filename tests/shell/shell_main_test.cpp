@@ -3,6 +3,7 @@
 #include "kx3shell.h"
 #include "play/script_player.h"
 #include "shell/layout_names.h"
+#include "support/film_file.h"
 #include "support/machine_test.h"
 
 #include <malloc.h>
@@ -122,28 +123,44 @@ TEST_F(ShellMainTest, ItRunsInAWindowOfTheGames)
     EXPECT_TRUE(m_machine.GetWindows().IsForeground(m_hostWindow)); // still open
 }
 
-// Another program comes to the front, the stick is pulled out, and the film was never any good.
+// Another program comes to the front, the stick is pulled out, and the film is missing, broken or just being shown.
 TEST_F(ShellMainTest, ItGoesOnWhateverHappensAroundIt)
 {
-    for (const char* settings : { "exclusive true", "exclusive false" }) {
-        SCOPED_TRACE(settings);
-        WriteGameFile("kx3shell.cfg", settings);
-        m_record.shell.playTitleMovie = 1;
-        const u32 stick = m_player.PlugInStick("Stick");
-        plat::HeadlessClock& clock = m_machine.GetClock();
-        clock.After(2000, [&] { m_player.SwitchAway(); });
-        clock.After(4000, [&] { m_player.PullOutStick(stick); });
-        clock.After(5000, [&] { m_player.SwitchBack(); });
-        EXPECT_EQ(Play(R"(
-            until shown splash_credit 1000
-            wait 6000
-            click splash_credit.btn
-            expect shown credit_box
-            key Escape
-            click escape.bkgnd.exit
-        )"),
-            0);
-        WriteGameFile("SHELL\\MOVIES\\TITLE.AVI", "no film at all");
+    const struct
+    {
+        std::function<void()> write;
+        plat::u32 colour; // in the middle of the screen when the player is back
+    } k_Films[] = {
+        { [] {}, 0 },
+        { [this] { WriteGameFile("SHELL\\MOVIES\\TITLE.AVI", "no film at all"); }, 0 },
+        { [this] {
+             WriteFilm(m_gameFolder.GetPath() / "SHELL/MOVIES/TITLE.AVI",
+                 { .colours = std::vector<plat::u32>(60, 0xFF0000) });
+         },
+            0xFF0000 },
+    };
+    for (const auto& film : k_Films) {
+        film.write();
+        for (const char* settings : { "exclusive true", "exclusive false" }) {
+            SCOPED_TRACE(settings);
+            WriteGameFile("kx3shell.cfg", settings);
+            m_record.shell.playTitleMovie = 1;
+            const u32 stick = m_player.PlugInStick("Stick");
+            plat::HeadlessClock& clock = m_machine.GetClock();
+            clock.After(2000, [&] { m_player.SwitchAway(); });
+            clock.After(3000, [&] { m_player.PullOutStick(stick); });
+            clock.After(4000, [&] { m_player.SwitchBack(); });
+            clock.After(4500, [&] { EXPECT_EQ(ColorAt(320, 240), film.colour); });
+            EXPECT_EQ(Play(R"(
+                wait 7000
+                expect shown splash_credit
+                click splash_credit.btn
+                expect shown credit_box
+                key Escape
+                click escape.bkgnd.exit
+            )"),
+                0);
+        }
     }
 }
 

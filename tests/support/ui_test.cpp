@@ -122,8 +122,9 @@ void UiTest::Run(u32 ms)
 
 // ---- controls -------------------------------------------------------------------------------------------------
 
-ControlTest::ControlTest()
-    : m_window(OpenWindow(m_ui.GetRect()))
+ControlTest::ControlTest(plat::HeadlessMachine::Options options)
+    : UiTest(std::move(options))
+    , m_window(OpenWindow(m_ui.GetRect()))
 {
     m_ui.GetRegistry()->Register(&m_window, "window");
 }

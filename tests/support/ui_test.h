@@ -72,7 +72,7 @@ protected:
 class ControlTest : public UiTest
 {
 protected:
-    ControlTest();
+    explicit ControlTest(plat::HeadlessMachine::Options options = {});
 
     // Builds a control from a layout block with these attributes ("int\tperiod\t100\n") and puts it into the window.
     // Unless they say otherwise, it is 100 x 20 and lies at (10, 10). Child blocks may follow the attributes.
