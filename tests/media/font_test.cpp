@@ -139,6 +139,12 @@ TEST_F(FontTest, TabsLeadToTheSameStopsInMeasuringAndDrawing)
 
     font.SetTabWidth(0);
     EXPECT_EQ(font.GetStringWidth("mm\tm"), 3 * width);
+
+    const char* line = "m\tm";
+    POINT pen;
+    i32 top = 0;
+    font.MeasureText(nullptr, &pen, &top, nullptr, &line, line + 3, false, false);
+    EXPECT_EQ(font.GetAscent() + top, FindInk(surface).top) << "a tab is as low as a blank";
 }
 
 TEST_F(FontTest, TextStandsWhereItsFlagsSay)

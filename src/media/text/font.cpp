@@ -138,6 +138,8 @@ i32 ozu_Font::MakeGlyphs(std::vector<u8> file)
         descent = std::max(descent, glyph.top + glyph.height);
     }
 
+    m_glyphs['\t'] = m_glyphs[' ']; // how far it leads depends on its place in the line
+
     m_pictures.shrink_to_fit();
     m_lineHeight = m_lineSpacing = m_ascent + descent;
     m_tabWidth = 4 * GetGlyph(' ').advance;

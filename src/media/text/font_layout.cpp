@@ -157,7 +157,7 @@ i32 ozu_Font::LayoutRun(const Line& line, Painter* painter, POINT* pen, const ch
                 pen->x = begin;
             continue;
         }
-        const Glyph& glyph = GetGlyph(*c == '\t' ? ' ' : *c);
+        const Glyph& glyph = GetGlyph(*c);
         if (!glyph.loaded)
             return result::k_Failed;
         const i32 advance = GetAdvance(*c, pen->x - begin);
