@@ -371,6 +371,16 @@ TEST_F(SdlThreads, AnIdleMachineCostsNextToNothing)
     EXPECT_LT(best, 10);
 }
 
+TEST_F(SdlThreads, WithoutASoundDeviceSoundsPassInSilence)
+{
+    ::setenv("SDL_AUDIODRIVER", "missing", 1);
+    const std::vector<u8> samples(2205, 200);
+    const auto voice = m_machine->GetSound().MakeVoice({ samples });
+    voice->Play(false);
+    EXPECT_TRUE(voice->IsPlaying());
+    EXPECT_TRUE(WaitUntil([&] { return !voice->IsPlaying(); }));
+}
+
 TEST_F(SdlThreads, OneMachineAfterTheOther)
 {
     for (int i = 0; i < 3; ++i) {
