@@ -7,12 +7,23 @@
 #include "shell/shell_app.h"
 
 #include <cstring>
+#include <mutex>
+#include <thread>
 
 static constexpr std::size_t k_CommandLineSize = 256;
 
 static constexpr i32 k_Quit = 0;
 static constexpr i32 k_RunGame = 2;
 static constexpr i32 k_NotBuilt = -1;
+
+static std::mutex g_runLock;
+static std::thread::id g_runThread; // the one that runs the shell, if any
+
+static void SetRunThread(std::thread::id thread)
+{
+    const std::scoped_lock lock(g_runLock);
+    g_runThread = thread;
+}
 
 static i32 RunShell(ShellApp& app, char* commandLine)
 {
@@ -34,6 +45,7 @@ static i32 RunShell(ShellApp& app, char* commandLine)
 i32 ShellMain(void*, void*, char* commandLine, i32, u32 hostWindow, LaunchRecord* record)
 {
     const plat::DefaultMachine machine;
+    SetRunThread(std::this_thread::get_id());
     RunReset::RunAll();
     CreateShellHeap();
     SetDebugMode(k_DebugOff);
@@ -47,11 +59,19 @@ i32 ShellMain(void*, void*, char* commandLine, i32, u32 hostWindow, LaunchRecord
     g_pShellApp = nullptr;
     DebugLog("*** EXIT SHELL ***");
     DestroyShellHeap();
+    SetRunThread({});
     return result;
 }
 
-std::intptr_t ShellWindowProc(u32 window, u32 message, std::uintptr_t a, std::intptr_t b)
+std::intptr_t ShellWindowProc(u32 window, u32 code, std::uintptr_t a, std::intptr_t b)
 {
-    ozu_App::WindowProc({ window, message, a, b });
+    const plat::Message message { window, code, a, b };
+    std::unique_lock lock(g_runLock);
+    if (g_runThread == std::this_thread::get_id()) {
+        lock.unlock();
+        ozu_App::WindowProc(message);
+    } else if (g_runThread != std::thread::id()) {
+        plat::Current().GetWindows().Post(message);
+    }
     return 0;
 }

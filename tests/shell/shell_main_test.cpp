@@ -1,55 +1,20 @@
 // The shell from the outside: as the game enters it and as a player goes through it.
 #include "core/base/object.h"
-#include "kx3shell.h"
 #include "play/script_player.h"
-#include "shell/layout_names.h"
+#include "shell/small_game_test.h"
 #include "support/film_file.h"
-#include "support/machine_test.h"
 
 #include <malloc.h>
 
+#include <algorithm>
+#include <atomic>
 #include <cstring>
+#include <thread>
 
-class ShellMainTest : public MachineTest
+class ShellMainTest : public SmallGameTest
 {
 protected:
-    explicit ShellMainTest(plat::HeadlessMachine::Options options = {})
-        : MachineTest(std::move(options))
-    {
-        m_record.shell.playTitleMovie = 0;
-        WriteGameFile("KX3SHELL.LDL", MakeLayout());
-        WriteGameFile("ACCEPT.WAV", "RIFF");
-        WriteGameFile("CREDIT.TXT", "somebody\n");
-        WriteGameFile("kx3shell.cfg", "exclusive false");
-    }
-
-    // A column of windows with a button each, enough for the pages that there are.
-    static std::string MakeLayout()
-    {
-        std::string text = "kx3_strings {\nint\tnumstrings\t1\n}\nkx3_asset_strings {\nint\tnumstrings\t1\n}\n"
-                           "loadscrn {\nint\twidthpix\t100\nint\theightpix\t10\n}\n"
-                           "movie {\nint\twidthpix\t640\nint\theightpix\t480\nscreen {\n}\n}\n";
-        const std::string colour = "color0 {\nint\tfontcolorred\t255\n}\n";
-        const std::string size = "int\twidthpix\t100\nint\theightpix\t20\n";
-        i32 y = 0;
-        for (const i32 control : { control_id::k_Exit_Exit, control_id::k_SplashAllSingles_Btn,
-                 control_id::k_SplashMultiPlayer_Enter, control_id::k_SplashOptions_Escape,
-                 control_id::k_SplashCredit_Btn, control_id::k_CreditBack_Btn, control_id::k_CreditBox_Cb }) {
-            const std::string path = g_ControlPaths[control];
-            const std::size_t dot = path.find('.');
-            text += path.substr(0, dot) + " {\n" + size + "int\typix\t" + std::to_string(y) + "\n"
-                + path.substr(dot + 1) + " {\n" + size + colour + "}\n}\n";
-            y += 30;
-        }
-        text += "escape {\nint\txpix\t200\nint\twidthpix\t200\nint\theightpix\t200\nbkgnd {\nint\twidthpix\t200\n"
-                "int\theightpix\t200\n";
-        y = 0;
-        for (const char* button : { "splash", "graphics", "sound", "control_config", "exit" }) {
-            text += std::string(button) + " {\nint\typix\t" + std::to_string(y) + "\n" + size + colour + "}\n";
-            y += 30;
-        }
-        return text + "}\n}\n";
-    }
+    using SmallGameTest::SmallGameTest;
 
     // Runs the shell once; a script that does not hold fails the test.
     i32 Play(const std::string& script)
@@ -61,7 +26,6 @@ protected:
         return result;
     }
 
-    LaunchRecord m_record {};
     char m_commandLine[256] = "menu";
     plat::WindowId m_hostWindow = 0;
 };
@@ -98,6 +62,31 @@ TEST_F(ShellMainTest, APlayerLooksAroundAndLeaves)
 TEST_F(ShellMainTest, TheWindowsOwnButtonEndsItToo)
 {
     EXPECT_EQ(Play("until shown exit 2000\nclose\n"), 0);
+}
+
+TEST_F(ShellMainTest, TheTitleFilmLeadsToTheMenuAndItsMusic)
+{
+    WriteGameFile("SHELL/MOVIES/TITLE.AVI", ""); // makes the folder
+    WriteFilm(m_gameFolder.GetPath() / "SHELL/MOVIES/TITLE.AVI");
+    m_record.shell.playTitleMovie = 1;
+    std::vector<std::string> duringFilm { "the film was not shown" };
+    m_machine.GetClock().After(400, [&] { duringFilm = GetHeard(); });
+    EXPECT_EQ(Play(R"(
+        until hidden movie 1000                    # half a second of film
+        expect shown splash_credit
+        click splash_credit.btn
+        wait 200
+        close
+    )"),
+        0);
+    EXPECT_EQ(duringFilm, std::vector<std::string> {});
+    EXPECT_EQ(GetHeard(), (std::vector<std::string> { "music", "touch", "press" }));
+    EXPECT_EQ(m_record.shell.playTitleMovie, 0u); // once a session
+
+    WriteGameFile("kx3shell.cfg", "exclusive false playtitlemovie false");
+    m_record.shell.playTitleMovie = 1;
+    EXPECT_EQ(Play("until shown exit 50\nclose\n"), 0);
+    EXPECT_EQ(std::ranges::count(GetHeard(), "music"), 2);
 }
 
 TEST_F(ShellMainTest, AGameEntersItAgainAndAgain)
@@ -183,6 +172,29 @@ TEST_F(ShellMainTest, DamagedSettingsAndNoRecordAreNoReasonToStop)
     EXPECT_EQ(Play("until shown exit 2000\nclick exit.exit\n"), 0);
     ScriptPlayer player(m_machine, "until shown exit 2000\nclick exit.exit\n", ".");
     EXPECT_EQ(ShellMain(nullptr, nullptr, nullptr, 0, 0, nullptr), 0);
+}
+
+class ShellMainThreads : public ShellMainTest
+{
+protected:
+    ShellMainThreads()
+        : ShellMainTest({ .realTime = true })
+    { }
+};
+
+TEST_F(ShellMainThreads, AGameHandsMessagesOnFromAThreadOfItsOwn)
+{
+    m_hostWindow = GetWindow();
+    std::atomic<bool> ended = false;
+    std::thread game([&] {
+        while (!ended) { // before, during and after the run
+            ShellWindowProc(m_hostWindow, k_MsgClose, 0, 0);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    });
+    EXPECT_EQ(ShellMain(nullptr, nullptr, m_commandLine, 0, m_hostWindow, &m_record), 0);
+    ended = true;
+    game.join();
 }
 
 // ---- machines on which it cannot run --------------------------------------------------------------------------------
