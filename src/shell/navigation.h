@@ -9,6 +9,7 @@
 
 class ozu_Window;
 class ShellApp;
+struct ChassisEntry;
 struct PilotRecord;
 
 using IdList = std::vector<i32>; // of window_id
@@ -43,6 +44,10 @@ void ShowBlankBar6(ShellApp& app);
 void HideBlankBar6(ShellApp& app);
 void ShowBlankBar5(ShellApp& app);
 void HideBlankBar5(ShellApp& app);
+
+// ---- the vehicle that a new pilot begins with
+void SetInitChassisImage(ShellApp& app, const ChassisEntry* chassis);
+void SetInitChassisNotes(ShellApp& app, const char* text);
 
 // ---- pop-up lists open at the pointer, as far as the screen allows
 void FitPopupOnScreen(ozu_Window* window);

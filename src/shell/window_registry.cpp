@@ -1,16 +1,10 @@
 #include "shell/window_registry.h"
 
-#include "controls/list_box.h"
-#include "controls/static.h"
 #include "core/base/debug_log.h"
-#include "core/layout/registry.h"
 #include "core/ui/window.h"
-#include "shell/controls/list_items.h"
-#include "shell/controls/popup_list.h"
 #include "shell/screens/window_catalogue.h"
 #include "shell/shell_app.h"
 
-#include <algorithm>
 #include <ranges>
 
 WindowRegistry::WindowRegistry(ShellApp& app)
@@ -77,9 +71,9 @@ bool WindowRegistry::IsWindowShown(i32 id) const
 // ---- put together ---------------------------------------------------------------------------------------------------
 
 // What cannot be made is left out with all that lies in it, and everybody who asks for it gets null.
-static void LogMissing(const char* what, i32 result)
+void WindowRegistry::LogMissing(const char* block, i32 result)
 {
-    DebugLog("The layout gives no usable \"%s\": result %d", what, result);
+    DebugLog("The layout gives no usable \"%s\": result %d", block, result);
 }
 
 void WindowRegistry::CreateWindowById(i32 id)
@@ -167,6 +161,7 @@ void WindowRegistry::RemoveControl(const ControlRow& row)
         control->SetAction(nullptr);
         m_ppActions[row.action.slot].reset();
     }
+    DeleteRowsOf(control);
     control->GetParent()->RemoveChild(control->GetId());
     m_ppControls[row.control].reset();
 }
@@ -175,88 +170,4 @@ void WindowRegistry::DestroyAllWindows()
 {
     for (i32 id = 0; id < window_id::k_Count; ++id)
         DestroyWindowById(id);
-}
-
-// ---- rows of lists --------------------------------------------------------------------------------------------------
-
-TextListItem* WindowRegistry::MakeListItem(i32 item, const char* text, const char* image)
-{
-    i32 result = result::k_Ok;
-    auto* row = Make<TextListItem>(&result, ozu_UniqueId(), g_ListItemNames[item]);
-    if (row == nullptr) {
-        LogMissing(g_ListItemNames[item], result);
-        return nullptr;
-    }
-    row->SetText(text);
-    if (image != nullptr)
-        row->SetImage(image, 0, ImageState::Normal);
-    // All rows of a list have the template's name.
-    ozu_Ldl::Unregister(row);
-    return row;
-}
-
-i32 WindowRegistry::AddListItem(i32* row, i32 list, i32 item, const char* text, const char* image, bool asCell)
-{
-    auto* box = GetControl<ozu_ListBox>(list);
-    if (box == nullptr || !IsReady())
-        return result::k_Failed;
-    TextListItem* made = MakeListItem(item, text, image);
-    if (made == nullptr)
-        return result::k_Failed;
-
-    ozu_Region* line = asCell && row != nullptr ? box->GetItemContainer().FindChild(*row) : nullptr;
-    if (line != nullptr)
-        line->AddChild(made);
-    else
-        box->AddItem(made);
-    if (row != nullptr)
-        *row = made->GetId();
-    return result::k_Ok;
-}
-
-void WindowRegistry::RemoveListItem(i32 list, const char* text)
-{
-    auto* box = GetControl<ozu_ListBox>(list);
-    if (box == nullptr || text == nullptr)
-        return;
-    for (i32 i = box->GetRowCount() - 1; i >= 0; --i) {
-        ozu_Control* row = box->GetItem(i);
-        if (std::string_view(row->GetText()) != text)
-            continue;
-        box->RemoveItem(row->GetId());
-        delete row;
-        if (box->GetRowCount() > 0)
-            box->SelectItem(box->GetRowCount() - 1);
-        return;
-    }
-}
-
-void WindowRegistry::ClearListItems(i32 list)
-{
-    if (auto* box = GetControl<ozu_ListBox>(list))
-        box->Clear(true);
-}
-
-i32 WindowRegistry::AddPopupItem(i32* row, i32 list, i32 item, const char* text, const char* image)
-{
-    auto* popup = GetControl<PopupList>(list);
-    if (popup == nullptr || !IsReady())
-        return result::k_Failed;
-    TextListItem* made = MakeListItem(item, text, image);
-    if (made == nullptr)
-        return result::k_Failed;
-    popup->AddItem(made);
-    if (row != nullptr)
-        *row = made->GetId();
-    return result::k_Ok;
-}
-
-void WindowRegistry::ClearPopupItems(i32 list)
-{
-    auto* popup = GetControl<PopupList>(list);
-    while (popup != nullptr && popup->GetItemCount() > 0) {
-        ListItemBase* row = popup->GetItemAt(0);
-        popup->RemoveItem(row->GetId());
-        delete row;
-    }
 }

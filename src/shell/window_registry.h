@@ -10,9 +10,7 @@
 
 class ozu_Action;
 class ozu_Control;
-class ozu_ListBox;
 class ozu_Window;
-class PopupList;
 class ShellApp;
 class TextListItem;
 struct ControlRow;
@@ -54,7 +52,11 @@ private:
     ozu_Window* MakeWindow(const WindowRow& row);
     void AddControl(const ControlRow& row, ozu_Window& window);
     void RemoveControl(const ControlRow& row);
-    TextListItem* MakeListItem(i32 item, const char* text, const char* image);
+    static void LogMissing(const char* block, i32 result);
+
+    // window_registry_rows.cpp
+    static TextListItem* MakeListItem(i32 item, const char* text, const char* image);
+    static void DeleteRowsOf(ozu_Control* control); // if it is a list
 
     ShellApp& m_shell;
     std::array<std::unique_ptr<ozu_Action>, action_slot::k_Count> m_ppActions;

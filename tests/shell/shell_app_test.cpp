@@ -1,0 +1,260 @@
+// What pages rely on: windows by their numbers, rows of lists, page steps and the way back, missions in a folder.
+#include "shell/shell_app.h"
+
+#include "controls/list_box.h"
+#include "core/app/app.h"
+#include "core/ui/ui.h"
+#include "core/ui/window.h"
+#include "gamedata/mission_database.h"
+#include "media/input/mouse.h"
+#include "shell/navigation.h"
+#include "shell/screens/actions.h"
+#include "shell/small_game_test.h"
+
+#include <cstring>
+
+class ShellAppTest : public SmallGameTest
+{
+protected:
+    ShellAppTest()
+    {
+        g_pShellApp = &m_app;
+        m_app.ReadShellConfig("kx3shell.cfg");
+        if (m_app.Initialize() != 0)
+            throw std::runtime_error("the shell does not start");
+    }
+    ~ShellAppTest() override
+    {
+        m_app.Cleanup();
+        g_pShellApp = nullptr;
+    }
+
+    void Run(u32 ms) override
+    {
+        for (const u32 start = plat::NowMs(); plat::NowMs() - start < ms;)
+            m_app.GetApp()->RunFrame();
+    }
+
+    IdList GetShown() const
+    {
+        IdList shown;
+        for (i32 id = 0; id < window_id::k_Count; ++id) {
+            if (m_app.IsWindowShown(id))
+                shown.push_back(id);
+        }
+        return shown;
+    }
+
+    // All that a step back needs to know.
+    static auto GetSteps()
+    {
+        return std::tuple { g_PageStack, g_OpenWindows, g_OpenedWindowsStack, g_SavedWindowsStack,
+            g_HiddenWindowsStack };
+    }
+
+    void GoBack() { Action_back(&m_app).Execute(nullptr, event::k_Execute, 0); }
+
+    i32 m_result = 0;
+    ShellApp m_app { &m_result, 0, "kx3shell", 640, 480, 16, &m_record };
+};
+
+// ---- the registry ---------------------------------------------------------------------------------------------------
+
+TEST_F(ShellAppTest, AWindowIsBuiltWhenItIsFirstShown)
+{
+    m_app.HideWindowById(window_id::k_Escape);
+    EXPECT_TRUE(m_app.IsWindowHidden(window_id::k_Escape));
+    EXPECT_EQ(m_app.GetWindow(window_id::k_Escape), nullptr);
+
+    m_app.ShowWindowById(window_id::k_Escape);
+    const ozu_Window* window = m_app.GetWindow(window_id::k_Escape);
+    ozu_Control* button = m_app.GetControl(control_id::k_Escape_BkgndExit);
+    ASSERT_NE(button, nullptr);
+    EXPECT_NE(m_app.GetAction(action_slot::k_Escape_BkgndExit), nullptr);
+
+    // The whole tree goes and comes: what hides with its window must not stay behind.
+    m_app.HideWindowById(window_id::k_Escape);
+    EXPECT_TRUE(button->IsHidden());
+    m_app.ShowWindowById(window_id::k_Escape);
+    EXPECT_FALSE(button->IsHidden());
+    EXPECT_EQ(m_app.GetWindow(window_id::k_Escape), window);
+
+    m_app.DestroyAllWindows();
+    EXPECT_EQ(m_app.GetWindow(window_id::k_Escape), nullptr);
+    EXPECT_EQ(m_app.GetControl(control_id::k_Escape_BkgndExit), nullptr);
+    EXPECT_EQ(m_app.GetAction(action_slot::k_Escape_BkgndExit), nullptr);
+}
+
+TEST_F(ShellAppTest, NumbersAndBlocksThatNothingHasDoNoHarm)
+{
+    const i32 k_Windows[] = { -1, 204, window_id::k_Count, 100000, window_id::k_SmLogo };
+    for (const i32 id : k_Windows) { // the layout has no logo
+        m_app.ShowWindowById(id);
+        m_app.RaiseWindowById(id);
+        m_app.HideWindowById(id);
+        EXPECT_EQ(m_app.GetWindow(id), nullptr) << id;
+        EXPECT_FALSE(m_app.IsWindowShown(id)) << id;
+    }
+    EXPECT_EQ(m_app.GetControl(-1), nullptr);
+    EXPECT_EQ(m_app.GetControl(control_id::k_Count), nullptr);
+    EXPECT_EQ(m_app.GetAction(action_slot::k_None), nullptr);
+    Run(20);
+}
+
+TEST_F(ShellAppTest, RowsAreFoundByTheirWholeText)
+{
+    constexpr i32 k_List = control_id::k_DbrfBody_Body;
+    const auto add = [&](const char* text, i32* row = nullptr, bool asCell = false) {
+        return m_app.AddListItem(row, k_List, list_item_id::k_CharacterListboxText, text, nullptr, asCell);
+    };
+    EXPECT_EQ(add("nowhere"), -1);
+    m_app.ShowWindowById(window_id::k_DbrfBody);
+    const i32 before = g_nLiveObjects;
+    for (const char* text : { "Alphabet", "beta", "Alpha" })
+        EXPECT_EQ(add(text), 0);
+    const auto& list = *m_app.GetControl<ozu_ListBox>(k_List);
+
+    m_app.RemoveListItem(k_List, "alpha");
+    m_app.RemoveListItem(k_List, "Alphabets");
+    EXPECT_EQ(list.GetRowCount(), 3);
+    m_app.RemoveListItem(k_List, "Alphabet");
+    ASSERT_EQ(list.GetRowCount(), 2);
+    EXPECT_STREQ(list.GetItem(0)->GetText(), "beta");
+    EXPECT_EQ(list.GetSelectedIndex(), 1);
+
+    i32 row = 0;
+    add("Gamma", &row);
+    i32 cell = row;
+    add("a cell of the last row", &cell, true);
+    EXPECT_EQ(list.GetRowCount(), 3);
+    EXPECT_EQ(list.GetItem(2)->GetChildCount(), 1u);
+    m_app.ClearListItems(k_List);
+    EXPECT_EQ(list.GetRowCount(), 0);
+    EXPECT_EQ(g_nLiveObjects, before); // cells, too
+}
+
+// ---- page steps -----------------------------------------------------------------------------------------------------
+
+TEST_F(ShellAppTest, EachStepBackUndoesOneStep)
+{
+    StartAction(&m_app).Execute(nullptr, 0, 0);
+    const auto menuSteps = GetSteps();
+    const IdList menu = GetShown();
+    Action_splash_credit(&m_app).Execute(nullptr, event::k_Execute, 0);
+    const auto creditSteps = GetSteps();
+    const IdList credits = GetShown();
+    EXPECT_EQ(credits, (IdList { window_id::k_CreditBox, window_id::k_CreditBack }));
+
+    m_app.ToggleEscapeMenu();
+    OpenShellWindow(m_app, window_id::k_Back, 2); // as the sound page would
+    g_OpenPopupWindowId = window_id::k_BackCharacterScrn;
+    EXPECT_EQ(GetShown().size(), credits.size() + 1); // that one has no layout
+    m_app.ToggleEscapeMenu();                         // closes both
+    EXPECT_EQ(GetSteps(), creditSteps);
+    EXPECT_EQ(GetShown(), credits);
+    EXPECT_EQ(g_OpenPopupWindowId, -1);
+    EXPECT_FALSE(g_bEscapeOpen);
+
+    GoBack();
+    EXPECT_EQ(GetSteps(), menuSteps);
+    EXPECT_EQ(GetShown(), menu);
+}
+
+TEST_F(ShellAppTest, WithoutAPageThereIsNoWayBack)
+{
+    GoBack();
+    EXPECT_EQ(GetShown(), IdList {});
+
+    PushOpenWindowsHidden(m_app); // of an empty page; the step still leaves its entry
+    EXPECT_EQ(g_HiddenWindowsStack, PageList { std::nullopt });
+    PushShownWindows(m_app, {});
+    EXPECT_EQ(g_OpenedWindowsStack, PageList { IdList {} });
+    GoBack();
+    EXPECT_TRUE(g_HiddenWindowsStack.empty() && g_OpenedWindowsStack.empty());
+}
+
+TEST_F(ShellAppTest, TheMainMenuIsReachedFromAnywhere)
+{
+    StartAction(&m_app).Execute(nullptr, 0, 0);
+    const auto menuSteps = GetSteps();
+    const IdList menu = GetShown();
+    Action_splash_credit(&m_app).Execute(nullptr, event::k_Execute, 0);
+    m_app.SetFlag(app_flag::k_InstantAction, true);
+    m_app.ToggleEscapeMenu();
+    Action_MainMenu(&m_app).Execute(nullptr, event::k_Execute, 0);
+    EXPECT_EQ(GetSteps(), menuSteps);
+    EXPECT_EQ(GetShown(), menu);
+    EXPECT_FALSE(m_app.GetFlag(app_flag::k_InstantAction));
+    EXPECT_EQ(m_app.GetMusicTrack(), asset::k_MenuMusic);
+}
+
+TEST_F(ShellAppTest, APopupOpensAtThePointerAsFarAsItFits)
+{
+    const struct
+    {
+        POINT pointer;
+        i32 width, height;
+        RECT place;
+    } k_Cases[] = {
+        { { 100, 50 }, 200, 100, { 100, 50, 300, 150 } },
+        { { 600, 400 }, 200, 100, { 440, 380, 640, 480 } },
+        { { 600, 400 }, 100, 900, { 540, 0, 640, 480 } },
+        { { 10, 20 }, 900, 100, { 0, 20, 640, 120 } },
+    };
+    for (const auto& c : k_Cases) {
+        i32 result = 0;
+        const std::unique_ptr<ozu_Window> window(
+            Make<ozu_Window>(&result, ozu_UniqueId(), 0, 0, c.width, c.height, 0u, 4u));
+        g_pUI->AddWindow(window.get());
+        g_pUI->GetMouse()->SetPosition(&c.pointer);
+        FitPopupOnScreen(window.get());
+        EXPECT_EQ(window->GetRect(), c.place);
+        g_pUI->RemoveWindow(window->GetId());
+    }
+}
+
+// ---- music ----------------------------------------------------------------------------------------------------------
+
+TEST_F(ShellAppTest, ATrackIsPlayedByItsNumber)
+{
+    m_app.StopTrack();
+    m_app.PlayTrack(asset::k_MenuMusic, false);
+    EXPECT_EQ(GetHeard().size(), 0u);
+    m_app.PlayTrack(asset::k_MissionMusic, true); // the game has none
+    EXPECT_EQ(m_app.GetMusicTrack(), asset::k_MenuMusic);
+    m_app.ChangeTrack(asset::k_MenuMusic);
+    ASSERT_EQ(GetHeard(), std::vector<std::string> { "music" });
+    EXPECT_TRUE(m_machine.GetSound().GetPlays()[0].looped);
+    m_app.StopTrack();
+    EXPECT_EQ(m_app.GetMusicTrack(), ShellApp::k_NoTrack);
+    EXPECT_FALSE(m_machine.GetSound().GetPlays()[0].playing);
+}
+
+// ---- missions in a folder -------------------------------------------------------------------------------------------
+
+TEST_F(ShellAppTest, MissionsForOnePlayerAreListed)
+{
+    const auto write = [&](const std::string& name, u32 offset, char flags) {
+        std::string file(12 + offset, '\0');
+        std::memcpy(file.data() + 8, &offset, sizeof offset);
+        file.resize(offset + 8);
+        file += "Title of " + name + '\0' + "more" + '\0' + std::string(65, 'x') + flags + std::string(300, '\0');
+        WriteGameFile("mission/" + name + ".ann", file);
+    };
+    for (const char* name : { "one", "two", "short", "wild", "long" })
+        WriteGameFile(std::string(name) + ".MSN", "any");
+    write("one", 4, 3);
+    write("two", 100, 1);      // for several players
+    write("unfinished", 4, 2); // without its mission
+    WriteGameFile("mission/short.ann", "short");
+    WriteGameFile("mission/wild.ann", std::string(400, '\xFF')); // points far behind itself
+    WriteGameFile("mission/long.ann",
+        std::string("\0\0\0\0\0\0\0\0\4\0\0\0", 12) + std::string(400, '\xFF')); // names that do not end
+
+    m_app.LoadMissionData();
+    const auto& missions = m_app.GetMissionList()->GetEntries();
+    ASSERT_EQ(missions.size(), 1u);
+    EXPECT_EQ(missions[0].key, "one");
+    EXPECT_EQ(missions[0].displayName, "Title of one");
+    EXPECT_EQ(missions[0].resourceName, "one");
+}
