@@ -84,7 +84,7 @@ template <std::size_t size> static std::string Text(const char (&field)[size])
 
 static void PrintVehicle(const LaunchVehicle& vehicle, std::ostream& out)
 {
-    out << vehicle.chassis << " \"" << Text(vehicle.variant) << "\"\n";
+    out << Text(vehicle.chassis) << " \"" << Text(vehicle.variant) << "\"\n";
     const std::uint32_t count = std::min<std::uint32_t>(vehicle.nWeapons, std::size(vehicle.weapons));
     for (std::uint32_t i = 0; i < count; ++i) {
         const LaunchWeapon& weapon = vehicle.weapons[i];

@@ -4,6 +4,7 @@
 #include "gamedata/gear_database.h"
 #include "kx3shell.h"
 #include "media/resources/shell_resource_cache.h"
+#include "shell/options_record.h"
 #include "support/machine_test.h"
 
 #include <cstring>
@@ -105,4 +106,60 @@ TEST_F(LaunchVehicleTest, TheGameGetsNamesRatingsAndAmmunition)
     FillLaunchVehicle(m_gears, "Scout", "nothing", {}, &untouched);
     FillLaunchVehicle(m_gears, "", "", {}, &untouched);
     EXPECT_EQ(untouched.nWeapons, 0u);
+}
+
+// A game reads the record with tools of its own: what lies where is fixed, and what has no meaning is the game's.
+TEST_F(LaunchVehicleTest, TheGameFindsEverythingAtItsPlace)
+{
+    LaunchRecord record;
+    std::memset(&record, 0xAA, sizeof record);
+    LaunchBlock& launch = record.launch;
+    OptionsRecord::SetDefaults(&launch);
+    OptionsRecord::Parse("options { Particles 1 Shadows 2 SpecularLighting 3 DetailTexture 4 ClippingPlane 5 Music 6 "
+                         "TrilinearFiltering 7 ColorDepth 32 VoiceOver 8 SoundEffects 9 ShellVolume 2 SoundQuality 10 "
+                         "DefaultVideoCard \"card\" ScreenResolutionWH 800 600 }",
+        &launch);
+    launch.single.pilots[4].vehicle = Launch({ 1, 8 });
+
+    const auto* bytes = reinterpret_cast<const u8*>(&record);
+    const auto number = [&](std::size_t offset) {
+        return bytes[offset] | bytes[offset + 1] << 8 | bytes[offset + 2] << 16 | bytes[offset + 3] << 24;
+    };
+    constexpr std::size_t k_Launch = 264, k_Pilot = k_Launch + 504 + 4 * 568, k_Weapon = k_Pilot + 72 + 2 * 40;
+    const std::pair<std::size_t, i32> k_Numbers[] = {
+        { k_Launch + 220, 1 },
+        { k_Launch + 224, 2 },
+        { k_Launch + 228, 3 },
+        { k_Launch + 232, 4 },
+        { k_Launch + 236, 9 },
+        { k_Launch + 240, 8 },
+        { k_Launch + 244, 6 },
+        { k_Launch + 248, 10 },
+        { k_Launch + 468, 0 },
+        { k_Launch + 472, 800 },
+        { k_Launch + 476, 600 },
+        { k_Launch + 480, 7 },
+        { k_Launch + 484, 32 },
+        { k_Launch + 488, 5 },
+        { k_Launch + 492, 2 },
+        { k_Pilot + 44, 1 },
+        { k_Pilot + 64, 3 },
+        { k_Pilot + 68, 2 },
+        { k_Pilot + 352, 0x3F800000 },
+        { k_Pilot + 368, 0x40C00000 },
+        { k_Pilot + 380, 17 },
+        { k_Weapon, 179 },
+        { k_Weapon + 24, 30 },
+        { k_Weapon + 28, 30 },
+        { k_Weapon + 32, 172 },
+        { k_Weapon + 36, 0 },
+    };
+    for (const auto& [offset, value] : k_Numbers)
+        EXPECT_EQ(number(offset), value) << offset;
+    EXPECT_STREQ(reinterpret_cast<const char*>(bytes + k_Launch + 265), "card");
+    EXPECT_STREQ(reinterpret_cast<const char*>(bytes + k_Pilot + 16), "SCT");
+    EXPECT_STREQ(reinterpret_cast<const char*>(bytes + k_Weapon + 4), "gun1");
+    for (const std::size_t unused :
+        { k_Launch + 252, k_Launch + 264, k_Launch + 465, k_Launch + 467, k_Pilot + 30, k_Pilot + 409, k_Pilot + 567 })
+        EXPECT_EQ(bytes[unused], 0xAA) << unused;
 }

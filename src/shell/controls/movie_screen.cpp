@@ -82,7 +82,7 @@ void MovieScreen::PlayOn()
         g_nMovieSavedVolume = static_cast<i32>(sounds->GetVolumeLevel());
         sounds->SetVolumeLevel(0);
     }
-    if (now <= m_dwStartTime + static_cast<u32>(m_nStartDelay) || !AimMovie())
+    if (now - m_dwStartTime <= static_cast<u32>(m_nStartDelay) || !AimMovie())
         return;
 
     ozu_DirectMovie& movie = *GetMovie();
