@@ -135,12 +135,16 @@ i32 VariantCatalogue::SaveVariantFile(std::string_view chassisName, std::string_
 }
 
 // A variant may be in memory more than once: asked for in other letter case, or saved over. All are the same vehicle.
+static bool AreSameVehicle(const GearVariant& a, const GearVariant& b)
+{
+    return EqualsNoCase(a.chassisName, b.chassisName) && EqualsNoCase(a.variantName, b.variantName);
+}
+
 void VariantCatalogue::UpdateDoubles()
 {
     for (const VariantGroup& group : m_cache) {
         for (const auto& variant : group.variants) {
-            if (variant.get() == m_current || !EqualsNoCase(variant->chassisName, m_current->chassisName)
-                || !EqualsNoCase(variant->variantName, m_current->variantName))
+            if (variant.get() == m_current || !AreSameVehicle(*variant, *m_current))
                 continue;
             GearVariant updated = *m_current;
             updated.chassisName = variant->chassisName;
@@ -200,7 +204,8 @@ i32 VariantCatalogue::DeleteCurrentVariant()
 
 void VariantCatalogue::RemoveCurrentFromCache()
 {
+    const GearVariant current = *m_current;
     for (VariantGroup& group : m_cache)
-        std::erase_if(group.variants, [this](const auto& variant) { return variant.get() == m_current; });
+        std::erase_if(group.variants, [&](const auto& variant) { return AreSameVehicle(*variant, current); });
     m_current = nullptr;
 }
