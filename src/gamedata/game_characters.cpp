@@ -37,15 +37,10 @@ PilotRecord* GameCharacters::FindByName(i32* error, std::string_view name)
         result = k_NotListed;
         return nullptr;
     }
-
-    PilotRecord character;
-    const GameResource file(m_cache, entry->text, "CHR");
-    if (!file || character.LoadPilotImage(file.GetBytes()) != 0) {
+    PilotRecord* character = m_characters.Read(m_cache, *entry);
+    if (character == nullptr)
         result = k_Unreadable;
-        return nullptr;
-    }
-    character.name = name;
-    return m_characters.Add(std::move(character));
+    return character;
 }
 
 i32 GameCharacters::BuildSquad(

@@ -68,11 +68,6 @@ template <class T> T ReadChoice(ByteReader& reader, const Choice& choice)
     return Choose<T>(choice, reader.ReadI32());
 }
 
-std::string ReadValue(std::string_view& text)
-{
-    return ReadTextValue(text, text.size() + 1);
-}
-
 void SetWeightGroup(ChassisEntry* chassis, WeightGroup group)
 {
     chassis->weightGroup = group;
@@ -96,8 +91,8 @@ template <class MakeRecord> void ParseVariants(std::string_view& text, ChassisEn
             return;
         if (token != k_VariantMark)
             continue;
-        std::string name = ReadValue(text);
-        const std::string fileName = ReadValue(text);
+        std::string name = ReadTextValue(text);
+        const std::string fileName = ReadTextValue(text);
         if (chassis->FindVariant(name) == nullptr)
             chassis->variants.push_back(makeRecord(std::move(name), fileName));
     }
@@ -156,7 +151,7 @@ i32 GearInventory::Read(std::span<const u8> image)
 
 void GearInventory::ParseText(std::string_view text)
 {
-    m_counterFile = ReadValue(text);
+    m_counterFile = ReadTextValue(text);
     ReadVariantCounter();
     for (;;) {
         const i32 token = NextKeyword(k_GearInventoryKeywords, text);
@@ -170,21 +165,21 @@ void GearInventory::ParseText(std::string_view text)
 // A chassis that stands there twice is one: its later fields count, and new variants come in addition.
 void GearInventory::ParseChassis(std::string_view& text)
 {
-    std::string name = ReadValue(text);
+    std::string name = ReadTextValue(text);
     ChassisEntry* chassis = FindOwnChassis(name);
     if (chassis == nullptr)
         chassis = &AddChassis();
     chassis->name = std::move(name);
-    chassis->launchName = ReadValue(text);
+    chassis->launchName = ReadTextValue(text);
     chassis->type = ReadChoice<i32>(text, k_VehicleTypes);
     chassis->secondaryMovement = ReadChoice<SecondaryMovement>(text, k_SecondaryMovements);
     chassis->availability = ReadChoice<Availability>(text, k_Availabilities);
     SetWeightGroup(chassis, ReadChoice<WeightGroup>(text, k_WeightGroups));
-    chassis->picture = ReadValue(text);
+    chassis->picture = ReadTextValue(text);
     u32 hardpoints = 0;
     ScanLine(&text, "%x", &hardpoints);
     chassis->hardpoints = static_cast<u16>(hardpoints);
-    chassis->notes = ReadValue(text);
+    chassis->notes = ReadTextValue(text);
     ParseVariants(text, chassis, MakeShippedVariant);
 }
 

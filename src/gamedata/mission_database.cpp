@@ -28,14 +28,13 @@ i32 MissionDatabase::LoadMissionDatabase(std::string_view name)
 void MissionDatabase::ParseList(std::string_view text)
 {
     text.remove_suffix(text.empty() ? 0 : 1); // a line end
-    const auto readValue = [&] { return ReadTextValue(text, text.size() + 1); };
     while (const i32 token = NextKeyword(k_MissionDatabaseKeywords, text)) {
         if (token != k_MissionToken)
             continue;
         MissionListEntry& entry = m_entries.emplace_back();
-        entry.key = readValue();
-        entry.displayName = readValue();
-        entry.resourceName = readValue();
+        entry.key = ReadTextValue(text);
+        entry.displayName = ReadTextValue(text);
+        entry.resourceName = ReadTextValue(text);
     }
 }
 

@@ -81,11 +81,6 @@ constexpr KeywordTable k_MissionKeywords = k_MissionRows;
 constexpr u32 k_MostCharacters = 65536;
 constexpr std::size_t k_BinaryWeapons = 89; // the last weapon came later than the format
 
-std::string ReadValue(std::string_view& text)
-{
-    return ReadTextValue(text, text.size() + 1);
-}
-
 i32 ReadNumber(std::string_view& text)
 {
     return ParseInt(ReadTextValue(text, 32));
@@ -99,14 +94,14 @@ void ReadBlock(std::string_view& text, std::string* value)
         if (token == keyword::k_End || token == keyword::k_Close)
             return;
         if (token == keyword::k_Open)
-            *value = ReadValue(text);
+            *value = ReadTextValue(text);
     }
 }
 
 // A name and, in no quotes, its size: "Intro" 640X480.
 void ReadVideo(std::string_view& text, MissionVideo* video)
 {
-    *video = { ReadValue(text) };
+    *video = { ReadTextValue(text) };
     std::string_view size = text;
     i32 width = 0, height = 0;
     if (!ReadInt(size, &width) || !size.starts_with('X'))
@@ -185,29 +180,29 @@ void MissionRecord::ParseText(std::string_view text)
         switch (NextKeyword(k_MissionKeywords, text)) {
         case keyword::k_End:
         case keyword::k_Close: return;
-        case Title: title = ReadValue(text); break;
-        case FileName: fileName = ReadValue(text); break;
+        case Title: title = ReadTextValue(text); break;
+        case FileName: fileName = ReadTextValue(text); break;
         case Brief: ReadBlock(text, &brief); break;
-        case BriefVideo: briefVideo = ReadValue(text); break;
-        case BriefImage: briefImage = ReadValue(text); break;
+        case BriefVideo: briefVideo = ReadTextValue(text); break;
+        case BriefImage: briefImage = ReadTextValue(text); break;
         case DebriefFail: ReadBlock(text, &ByOutcome(debriefs, MissionOutcome::Failure)); break;
         case DebriefSuccess: ReadBlock(text, &ByOutcome(debriefs, MissionOutcome::Success)); break;
         case DebriefPartialSuccess: ReadBlock(text, &ByOutcome(debriefs, MissionOutcome::PartialSuccess)); break;
         case IntroVideo: ReadVideo(text, &intro); break;
         case OutroVideo: ReadVideo(text, &outro); break;
         case Result: ReadResult(text); break;
-        case Squad: squad = ReadValue(text); break;
+        case Squad: squad = ReadTextValue(text); break;
         case SquadLimit: squadLimit = ReadNumber(text); break;
         case SquadMinimum: squadMinimum = ReadNumber(text); break;
         case SquadAllowed: ReadAllowedCharacters(text); break;
         case SuspensionPeriod: suspensionPeriod = ReadNumber(text); break;
-        case Gears: gears = ReadValue(text); break;
-        case Weapons: weapons = ReadValue(text); break;
+        case Gears: gears = ReadTextValue(text); break;
+        case Weapons: weapons = ReadTextValue(text); break;
         case WeaponFilter: ReadWeaponFilter(text); break;
         case Space: space = true; break;
         case RequiredGear:
-            requiredGear[0] = ReadValue(text);
-            requiredGear[1] = ReadValue(text);
+            requiredGear[0] = ReadTextValue(text);
+            requiredGear[1] = ReadTextValue(text);
             break;
         case ThreatMaxGear: gearThreatLimit = ReadNumber(text); break;
         case ThreatMaxLimit: squadThreatLimit = ReadNumber(text); break;
@@ -219,9 +214,9 @@ void MissionRecord::ParseText(std::string_view text)
 void MissionRecord::ReadResult(std::string_view& text)
 {
     switch (NextKeyword(k_MissionKeywords, text)) {
-    case Fail: ByOutcome(results, MissionOutcome::Failure) = ReadValue(text); break;
-    case Success: ByOutcome(results, MissionOutcome::Success) = ReadValue(text); break;
-    case PartialSuccess: ByOutcome(results, MissionOutcome::PartialSuccess) = ReadValue(text); break;
+    case Fail: ByOutcome(results, MissionOutcome::Failure) = ReadTextValue(text); break;
+    case Success: ByOutcome(results, MissionOutcome::Success) = ReadTextValue(text); break;
+    case PartialSuccess: ByOutcome(results, MissionOutcome::PartialSuccess) = ReadTextValue(text); break;
     default: break;
     }
 }
@@ -233,7 +228,7 @@ void MissionRecord::ReadAllowedCharacters(std::string_view& text)
     const i32 count = ReadNumber(text);
     NextKeyword(k_MissionKeywords, text); // {
     for (i32 i = 0; i < count; i++) {
-        std::string name = ReadValue(text);
+        std::string name = ReadTextValue(text);
         const i32 token = NextKeyword(k_MissionKeywords, text);
         allowedCharacters.push_back({ std::move(name), token == SquadMustAllow });
         if (token == keyword::k_End)

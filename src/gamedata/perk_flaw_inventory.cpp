@@ -1,23 +1,17 @@
 #include "gamedata/perk_flaw_inventory.h"
 
-#include "core/base/byte_reader.h"
-#include "core/base/envelope.h"
+#include "core/base/text.h"
+#include "gamedata/table_image.h"
 #include "gamedata/text_values.h"
-
-#include <cstdlib>
 
 i32 PerkFlawInventory::Read(std::span<const u8> image)
 {
     if (image.empty())
         return 1;
-    const auto envelope = OpenEnvelope(image);
-    if (!envelope)
-        return 2;
-    if (envelope->format == BodyFormat::Text)
-        ParseText(envelope->GetText());
-    else
-        ParseBinary(envelope->body);
-    return 0;
+    const i32 result = ReadTableImage(
+        image, 0, [this](std::string_view text) { ParseText(text); },
+        [this](ByteReader& reader) { ReadEntries(reader); });
+    return result == 0 ? 0 : 2;
 }
 
 void PerkFlawInventory::ParseText(std::string_view text)
@@ -33,14 +27,13 @@ void PerkFlawInventory::ParseText(std::string_view text)
         entry.id = id;
         entry.name = ReadTextValue(text, 32);
         entry.listText = ReadTextValue(text, 32);
-        entry.ratingBits = std::atoi(ReadTextValue(text, 32).c_str());
-        entry.description = ReadTextValue(text, text.size() + 1);
+        entry.ratingBits = ParseInt(ReadTextValue(text, 32));
+        entry.description = ReadTextValue(text);
     }
 }
 
-void PerkFlawInventory::ParseBinary(std::span<const u8> body)
+void PerkFlawInventory::ReadEntries(ByteReader& reader)
 {
-    ByteReader reader(body);
     while (reader.GetLeft() >= sizeof(i32)) {
         PerkFlawEntry entry;
         entry.id = reader.ReadI32();

@@ -7,6 +7,8 @@
 #include <span>
 #include <string>
 
+class ByteReader;
+
 struct PerkFlawEntry
 {
     i32 id = -1;          // -1: the file does not have it
@@ -32,7 +34,7 @@ public:
 
 private:
     void ParseText(std::string_view text);
-    void ParseBinary(std::span<const u8> body);
+    void ReadEntries(ByteReader& reader);
     bool IsListed(i32 id) const { return id != k_NeverListed && Has(id); }
 
     std::array<PerkFlawEntry, k_PerkFlawCount> m_entries;

@@ -141,7 +141,7 @@ void PerksTable::ParseText(std::string_view text)
             return;
         row.number = token - k_FirstFormula;
         row.name = k_PerkFormulaKeywords[token - 1].name;
-        row.formula = ReadTextValue(text, text.size() + 1);
+        row.formula = ReadTextValue(text);
     }
 }
 

@@ -4,8 +4,10 @@
 #include "core/base/byte_writer.h"
 #include "core/base/envelope.h"
 #include "core/base/text.h"
+#include "gamedata/game_files.h"
 #include "gamedata/keywords.h"
 #include "gamedata/text_values.h"
+#include "gamedata/txt_table.h"
 
 #include <algorithm>
 
@@ -73,14 +75,9 @@ constexpr KeywordEntry k_PilotKeywords[] = {
     { "dfltgear", k_DefaultGear },
 };
 
-std::string ReadWholeValue(std::string_view& text)
-{
-    return ReadTextValue(text, text.size() + 1);
-}
-
 u32 ReadCounter(std::string_view& text)
 {
-    return static_cast<u32>(ParseInt(ReadWholeValue(text)));
+    return static_cast<u32>(ParseInt(ReadTextValue(text)));
 }
 
 void ReadSituation(std::string_view& text, MissionSituation* situation)
@@ -95,7 +92,7 @@ using Slot = PilotHistoryEntry::Slot;
 void ReadSlotTexts(std::string_view& text, PilotHistoryEntry& entry, std::string Slot::*field)
 {
     for (i32 i = 0; i < entry.npilots; ++i)
-        entry.slots[static_cast<std::size_t>(i)].*field = ReadWholeValue(text);
+        entry.slots[static_cast<std::size_t>(i)].*field = ReadTextValue(text);
 }
 
 } // namespace
@@ -120,10 +117,10 @@ void PilotRecord::ParseText(std::string_view text)
         switch (NextKeyword(k_PilotKeywords, text)) {
         case keyword::k_End:
         case keyword::k_Close: return;
-        case k_Name: name = ReadWholeValue(text); break;
-        case k_Picture: picture = ReadWholeValue(text); break;
-        case k_SayName: sayname = ReadWholeValue(text); break;
-        case k_LastSave: lastsave = ReadWholeValue(text); break;
+        case k_Name: name = ReadTextValue(text); break;
+        case k_Picture: picture = ReadTextValue(text); break;
+        case k_SayName: sayname = ReadTextValue(text); break;
+        case k_LastSave: lastsave = ReadTextValue(text); break;
         case k_Difficulty: ReadInt(text, &stats.difficulty); break;
         case k_Kills: ReadInt(text, &stats.kills); break;
         case k_Killed: ReadInt(text, &stats.killed); break;
@@ -137,8 +134,8 @@ void PilotRecord::ParseText(std::string_view text)
         case k_Biography: ParseBiography(text); break;
         case k_History: ParseHistoryEntry(text, entry); break;
         case k_DefaultGear:
-            defaultChassis = ReadWholeValue(text);
-            defaultVariant = ReadWholeValue(text);
+            defaultChassis = ReadTextValue(text);
+            defaultVariant = ReadTextValue(text);
             break;
         }
         // clang-format on
@@ -151,7 +148,7 @@ void PilotRecord::ParseBiography(std::string_view& text)
         if (token == keyword::k_Close)
             return;
         if (token == keyword::k_Open)
-            biography = ReadWholeValue(text);
+            biography = ReadTextValue(text);
     }
 }
 
@@ -166,7 +163,7 @@ void PilotRecord::ParseHistoryEntry(std::string_view& text, PilotHistoryEntry& e
             slot.suspension = 0;
 
         switch (token) {
-        case k_Mission: entry.mission = ReadWholeValue(text); break;
+        case k_Mission: entry.mission = ReadTextValue(text); break;
         case k_Situation: ReadSituation(text, &entry.situation); break;
         case k_PilotCount:
             ReadInt(text, &entry.npilots);
@@ -278,6 +275,16 @@ PilotRecord* PilotList::FindByName(std::string_view name) const
 PilotRecord* PilotList::Add(PilotRecord pilot)
 {
     return m_pilots.emplace_back(std::make_unique<PilotRecord>(std::move(pilot))).get();
+}
+
+PilotRecord* PilotList::Read(ShellResourceCache* cache, const TxtEntry& listed)
+{
+    PilotRecord pilot;
+    const GameResource file(cache, listed.text, "CHR");
+    if (!file || pilot.LoadPilotImage(file.GetBytes()) != 0)
+        return nullptr;
+    pilot.name = listed.key; // a copied file still says whose copy it is
+    return Add(std::move(pilot));
 }
 
 void PilotList::Remove(const PilotRecord* pilot)

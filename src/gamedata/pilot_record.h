@@ -10,6 +10,9 @@
 #include <string_view>
 #include <vector>
 
+class ShellResourceCache;
+struct TxtEntry;
+
 // As it stands in pilot files and saved games.
 struct PilotStats
 {
@@ -93,6 +96,8 @@ class PilotList
 public:
     PilotRecord* FindByName(std::string_view name) const; // null when there is none
     PilotRecord* Add(PilotRecord pilot);
+    // Reads the file that a table lists for him. Null when that can't be read.
+    PilotRecord* Read(ShellResourceCache* cache, const TxtEntry& listed);
     void Remove(const PilotRecord* pilot);
     void DeleteAll() { m_pilots.clear(); }
 

@@ -49,17 +49,14 @@ PilotRecord* PilotRoster::LoadPilot(i32* error, std::string_view name)
         result = k_NotListed;
         return nullptr;
     }
-    if (PilotRecord* pilot = m_pilots.FindByName(name))
-        return m_current = pilot;
-
-    PilotRecord pilot;
-    const GameResource file(m_cache, entry->text, "CHR");
-    if (!file || pilot.LoadPilotImage(file.GetBytes()) != 0) {
+    PilotRecord* pilot = m_pilots.FindByName(name);
+    if (pilot == nullptr)
+        pilot = m_pilots.Read(m_cache, *entry);
+    if (pilot == nullptr) {
         result = k_Unreadable;
         return nullptr;
     }
-    pilot.name = name; // as the index has it: a copied file still says whose copy it is
-    return m_current = m_pilots.Add(std::move(pilot));
+    return m_current = pilot;
 }
 
 i32 PilotRoster::SavePilot(std::string_view newName, bool overwrite)

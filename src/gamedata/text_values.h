@@ -8,7 +8,7 @@
 
 // A quoted text or a bare word, cut to capacity - 1 characters. The cursor passes the whole value; a "}" that ends it
 // is left for the caller.
-std::string ReadTextValue(std::string_view& cursor, std::size_t capacity);
+std::string ReadTextValue(std::string_view& cursor, std::size_t capacity = std::string::npos);
 
 // In place: white space is skipped, line ends included. When no number follows, value and cursor stay as they are.
 // Integers may be written 26, 0x1A or 032.

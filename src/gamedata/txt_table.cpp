@@ -44,8 +44,8 @@ void TxtTable::ParseText(std::string_view text)
         if (token != k_EntryToken)
             continue;
         TxtEntry entry;
-        entry.key = ReadTextValue(text, text.size() + 1);
-        entry.text = ReadTextValue(text, text.size() + 1);
+        entry.key = ReadTextValue(text);
+        entry.text = ReadTextValue(text);
         entry.locked = entry.text.starts_with('~');
         entry.text.erase(0, entry.locked ? 1 : 0);
         m_entries.push_back(entry);

@@ -37,7 +37,7 @@ static void ParseNames(std::string_view text, GearVariant* variant)
         const i32 token = NextKeyword(k_VariantHeaderKeywords, text);
         if (token == keyword::k_End)
             return;
-        std::string value = ReadTextValue(text, text.size() + 1);
+        std::string value = ReadTextValue(text);
         (token == 1 ? variant->chassisName : variant->variantName) = std::move(value);
         named[token - 1] = true;
     }
@@ -61,7 +61,7 @@ static void ParseHardpoints(std::string_view& text, HardpointBlock* block)
             return;
         slot.weapon = NextKeyword(k_WeaponTokens, text) - k_FirstWeaponToken;
         slot.weaponClass = NextKeyword(k_GearFileKeywords, text);
-        slot.fileName = ReadTextValue(text, text.size() + 1);
+        slot.fileName = ReadTextValue(text);
         ReadLineFloat(text, &slot.load);
         slot.used = true;
         ++block->Amount;

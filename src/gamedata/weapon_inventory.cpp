@@ -166,7 +166,7 @@ void WeaponInventory::ParseEntry(std::string_view& text, WeaponCategory* categor
     entry.maximumLoads = ParseInt(ReadName(text));
     entry.roundsPerLoad = ParseInt(ReadName(text));
     ParseMounts(text, &entry);
-    entry.description = ReadTextValue(text, text.size() + 1);
+    entry.description = ReadTextValue(text);
     category->entries.push_back(std::move(entry));
 }
 
