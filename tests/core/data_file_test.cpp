@@ -1,17 +1,13 @@
 #include "core/base/crc32.h"
 #include "core/base/envelope.h"
 #include "core/base/memory_stream.h"
+#include "support/bytes.h"
 
 #include <gtest/gtest.h>
 
 #include <array>
 #include <cstring>
 #include <string>
-
-static std::span<const u8> Bytes(std::string_view text)
-{
-    return { reinterpret_cast<const u8*>(text.data()), text.size() };
-}
 
 TEST(Crc32, MatchesThePublishedCheckValue)
 {

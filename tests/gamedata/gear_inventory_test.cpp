@@ -2,6 +2,7 @@
 
 #include "core/base/byte_writer.h"
 #include "core/base/envelope.h"
+#include "support/bytes.h"
 #include "support/machine_test.h"
 #include "support/mutation.h"
 
@@ -103,7 +104,7 @@ TEST_F(GearInventoryTest, ThePlayersVariantsHaveAFileForEachChassis)
     const ChassisEntry& scout = *m_inventory.FindChassis("Scout");
     EXPECT_EQ(m_inventory.WriteInventoryEntry(scout), 0);
     const std::string file = ReadGameFile("data\\00000001.TXT");
-    const std::span image(reinterpret_cast<const u8*>(file.data()), file.size());
+    const auto image = Bytes(file);
 
     GearInventory other;
     other.Read(WrapPlainText("x * A A gear sms_none r_none grp_none a 0\n{ }\n"));

@@ -2,6 +2,7 @@
 #include "core/base/envelope.h"
 #include "gamedata/gear_variant.h"
 #include "gamedata/perk_flaw_inventory.h"
+#include "support/mutation.h"
 
 #include <gtest/gtest.h>
 
@@ -47,6 +48,7 @@ TEST(PerkFlawInventory, TextEndsAtABrace)
     EXPECT_EQ(inventory.Find(8)->description, "last");
     EXPECT_FALSE(inventory.Has(26));
     EXPECT_EQ(inventory.Read({}), 1);
+    EXPECT_EQ(inventory.Read(WrapBody(BodyFormat { 'x' }, {})), 2);
 }
 
 TEST(PerkFlawInventory, BinaryRecordsOfOtherGamesAreSkipped)
@@ -59,10 +61,12 @@ TEST(PerkFlawInventory, BinaryRecordsOfOtherGamesAreSkipped)
         body.WriteI32(1);
         body.WriteString("text");
     }
+    const std::vector<u8> image = WrapBody(BodyFormat::Binary, body.GetBytes());
     PerkFlawInventory inventory;
-    EXPECT_EQ(inventory.Read(WrapBody(BodyFormat::Binary, body.GetBytes())), 0);
+    EXPECT_EQ(inventory.Read(image), 0);
     EXPECT_TRUE(inventory.Has(4));
     EXPECT_EQ(inventory.CountListed(0, 4), 0);
+    ReadDamaged(image, [](auto bytes) { PerkFlawInventory().Read(bytes); });
 }
 
 TEST(GearVariant, RatingsKeepToTheirPlaces)

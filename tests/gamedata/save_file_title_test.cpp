@@ -1,5 +1,6 @@
 #include "core/base/byte_writer.h"
 #include "gamedata/save_file_title.h"
+#include "support/mutation.h"
 
 #include <gtest/gtest.h>
 
@@ -15,6 +16,7 @@ TEST(SaveFileTitle, StandsBehindTheFirstText)
 
     for (const std::size_t length : { 0, 7, 11, 14, 20 })
         EXPECT_EQ(ReadSaveFileTitle(notes.GetBytes().first(length)), "") << length;
+    ReadDamaged(notes.GetBytes(), [](auto bytes) { EXPECT_LE(ReadSaveFileTitle(bytes).size(), 63u); });
     notes.PatchU32(8, 0xFFFFFFF0);
     EXPECT_EQ(ReadSaveFileTitle(notes.GetBytes()), "");
 

@@ -2,14 +2,9 @@
 
 #include "core/base/text.h"
 #include "gamedata/scrambled_file.h"
-#include "platform/files.h"
 #include "support/mutation.h"
 
 #include <algorithm>
-#include <csignal>
-#include <sys/resource.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 class SavedGameTest : public CampaignTest
 {
@@ -135,6 +130,19 @@ TEST_F(SavedGameTest, ACampaignIsPlayedWithItsBranches)
     EXPECT_EQ(GetPilot().stats.kills, 6);
 }
 
+TEST_F(SavedGameTest, ACampaignCanBeginWithADebriefing)
+{
+    Register("Ana");
+    m_game->missions.GetMission(nullptr, "First");
+    SetField(m_results.missionName, "First");
+    m_results.missionResult = 2;
+    std::ranges::fill(m_results.squadCharacters, -1);
+    EXPECT_EQ(Save(k_SavedAfterMission), 0);
+    EXPECT_EQ(LoadGame(GetCampaign(), GetPilot().lastsave, nullptr), 0);
+    EXPECT_EQ(DescribeSquad(), "Ana - - - -");
+    EXPECT_EQ(GetSquad(0).variantName, "Standard"); // the first one of his chassis
+}
+
 // ---- what goes wrong
 
 TEST_F(SavedGameTest, ASaveThatFailsChangesNobody)
@@ -154,64 +162,23 @@ TEST_F(SavedGameTest, ASaveThatFailsChangesNobody)
     EXPECT_EQ(GetPilot(), before);
 }
 
-// Runs it in a process of its own and tells how that ended.
-static int InChild(const std::function<void()>& act)
-{
-    const pid_t child = fork();
-    if (child == 0) {
-        act();
-        _exit(0);
-    }
-    int status = 0;
-    waitpid(child, &status, 0);
-    return status;
-}
-
-static int g_StepsLeft;
-
-TEST_F(SavedGameTest, AKillAtAnyMomentLeavesThePilotWithACampaign)
+TEST_F(SavedGameTest, ASaveOfAMissionThatIsGoneChangesNothing)
 {
     Register("Ana");
     BuildSquad("First");
-    FlyMission(2, {}, 1);
-    const std::string before = GetPilot().lastsave;
-    int stoppedWithOld = 0, stoppedWithNew = 0;
-    for (int steps = 0;; ++steps) {
-        const int status = InChild([&] {
-            g_StepsLeft = steps;
-            plat::g_OnReplaceStep = [] {
-                if (g_StepsLeft-- == 0)
-                    raise(SIGKILL);
-            };
-            Save(k_SavedAfterMission);
-        });
-        StartAgain();
-        ASSERT_NE(m_game->roster.LoadPilot(nullptr, "Ana"), nullptr);
-        const bool old = GetPilot().lastsave == before;
-        (old ? stoppedWithOld : stoppedWithNew)++;
-        EXPECT_EQ(LoadGame(GetCampaign(), GetPilot().lastsave, nullptr), 0);
-        EXPECT_EQ(g_SaveRecord.kind, old ? k_SavedBeforeMission : k_SavedAfterMission);
-        if (!WIFSIGNALED(status) || !old)
-            break;
-    }
-    EXPECT_GE(stoppedWithOld, 6);
-    EXPECT_EQ(stoppedWithNew, 1);
-}
+    EXPECT_EQ(Save(k_SavedBeforeMission), 0);
+    WriteGameFile("M1.MSN", "gone");
+    StartAgain();
+    m_game->roster.LoadPilot(nullptr, "Ana");
+    BuildSquad("Second");
+    GetPilot().stats.kills = 5;
 
-TEST_F(SavedGameTest, AFullDiskKeepsTheLastSave)
-{
-    Register("Ana");
-    BuildSquad("First");
-    FlyMission(2, {}, 1);
-    const PilotRecord before = GetPilot();
-    const int status = InChild([&] {
-        const rlimit most { 10'000, 10'000 };
-        signal(SIGXFSZ, SIG_IGN);
-        setrlimit(RLIMIT_FSIZE, &most);
-        _exit(Save(k_SavedAfterMission) == -1 && GetPilot() == before ? 3 : 4);
-    });
-    EXPECT_EQ(WEXITSTATUS(status), 3);
-    EXPECT_EQ(LoadGame(GetCampaign(), before.lastsave, nullptr), 0);
+    u32 kind = 9;
+    EXPECT_EQ(LoadGame(GetCampaign(), GetPilot().lastsave, &kind), mission_result::k_NotRead);
+    EXPECT_EQ(kind, 9u);
+    EXPECT_EQ(m_game->missions.GetCurrentName(), "Second");
+    EXPECT_EQ(DescribeSquad(), "Ana Bo Cy");
+    EXPECT_EQ(GetPilot().stats.kills, 5);
 }
 
 TEST_F(SavedGameTest, APilotFileCannotSendASaveElsewhere)

@@ -1,14 +1,10 @@
 #include "gamedata/txt_table.h"
 
+#include "support/bytes.h"
 #include "support/machine_test.h"
 #include "support/mutation.h"
 
 namespace {
-
-std::span<const u8> Bytes(std::string_view text)
-{
-    return { reinterpret_cast<const u8*>(text.data()), text.size() };
-}
 
 using TxtTableTest = MachineTest;
 

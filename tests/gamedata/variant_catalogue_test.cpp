@@ -7,6 +7,7 @@
 #include "gamedata/perk_flaw_inventory.h"
 #include "gamedata/variant_file.h"
 #include "media/resources/shell_resource_cache.h"
+#include "support/bytes.h"
 #include "support/machine_test.h"
 
 class VariantCatalogueTest : public MachineTest
@@ -49,9 +50,8 @@ protected:
     // As the next start of the shell finds it.
     GearVariant ReadFile(std::string_view name)
     {
-        const std::string bytes = ReadGameFile("cars\\" + std::string(name) + ".VAR");
         GearVariant variant;
-        ReadVariant(&variant, { reinterpret_cast<const u8*>(bytes.data()), bytes.size() });
+        ReadVariant(&variant, Bytes(ReadGameFile("cars\\" + std::string(name) + ".VAR")));
         return variant;
     }
 
@@ -117,6 +117,10 @@ TEST_F(VariantCatalogueTest, SavingOverAVariantReachesAllWhoHaveIt)
     EXPECT_EQ(otherCase->variantName, "mine");
     EXPECT_EQ(ReadFile("00000002").GetStat(Stat::Armor), 9);
     EXPECT_EQ(m_inventory.FindChassis("Scout")->variants.size(), 4u);
+
+    EXPECT_EQ(m_catalogue->DeleteCurrentVariant(), 0);
+    Get("Scout", "Mine", gear_result::k_NotFound);
+    Get("SCOUT", "mine", gear_result::k_NotFound);
 }
 
 TEST_F(VariantCatalogueTest, AFailedSaveChangesNothing)
@@ -128,6 +132,7 @@ TEST_F(VariantCatalogueTest, AFailedSaveChangesNothing)
     variant->hardpoints.Amount = 1;
     EXPECT_EQ(m_catalogue->SaveVariantFile("", "", true), gear_result::k_NotWritten);
     EXPECT_EQ(m_catalogue->SaveVariantFile("", "Other", true), gear_result::k_NotWritten);
+    EXPECT_EQ(m_catalogue->SaveVariantFile("", "Bad", true), gear_result::k_NotFound); // its file lies elsewhere
     EXPECT_EQ(ReadGameFile("cars\\00000002.VAR"), before);
     EXPECT_EQ(variant->variantName, "Mine");
     EXPECT_EQ(m_inventory.FindChassis("Scout")->FindVariant("Other"), nullptr);
@@ -152,8 +157,7 @@ TEST_F(VariantCatalogueTest, DeletingTakesTheFileAndItsRecord)
 
     GearInventory next;
     next.Read(WrapPlainText("x * Scout SCT gear sms_none r_single grp_light p 0\n{ }\n"));
-    const std::string file = ReadGameFile("texts\\00000001.TXT");
-    next.ReadChassisEntries(1, { reinterpret_cast<const u8*>(file.data()), file.size() });
+    next.ReadChassisEntries(1, Bytes(ReadGameFile("texts\\00000001.TXT")));
     EXPECT_EQ(next.GetChassis()[0].FindVariant("Mine"), nullptr);
     EXPECT_NE(next.GetChassis()[0].FindVariant("Lost"), nullptr);
 }

@@ -2,6 +2,7 @@
 
 #include "core/base/envelope.h"
 #include "gamedata/gear_variant.h"
+#include "support/bytes.h"
 #include "support/mutation.h"
 
 #include <gtest/gtest.h>
@@ -18,11 +19,6 @@ static constexpr std::string_view k_Text = "cccca\n"
                                            "Stats\n{\n\tMovement2 = 7\n\tSensors = -1\n\tArmor = 0x10\n}\n"
                                            "PerksFlaws \"0X00000400\" \"0X00000000\" \"2\" ECM Haywire \n"
                                            "chassis \"Scout\"\n\n";
-
-static std::span<const u8> Bytes(std::string_view text)
-{
-    return { reinterpret_cast<const u8*>(text.data()), text.size() };
-}
 
 static GearVariant ReadText(std::string_view text)
 {

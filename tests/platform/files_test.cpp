@@ -1,12 +1,12 @@
 #include "platform/files.h"
 
+#include "support/bytes.h"
+#include "support/child_process.h"
 #include "support/temp_folder.h"
 
 #include <gtest/gtest.h>
 
 #include <sys/resource.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <cerrno>
 #include <csignal>
@@ -16,11 +16,6 @@ namespace fs = std::filesystem;
 class FilesTest : public testing::Test
 {
 protected:
-    static std::span<const plat::u8> Bytes(const std::string& text)
-    {
-        return { reinterpret_cast<const plat::u8*>(text.data()), text.size() };
-    }
-
     std::string Read(std::string_view path)
     {
         const auto bytes = m_files.Read(path);
@@ -33,19 +28,6 @@ protected:
         for (const auto& found : m_files.List(folder, pattern))
             names.push_back(found.name);
         return names;
-    }
-
-    // In a process of its own, which may be killed or starved. Returns its status.
-    static int InChild(const std::function<void()>& work)
-    {
-        const pid_t child = fork();
-        if (child == 0) {
-            work();
-            _exit(0);
-        }
-        int status = 0;
-        waitpid(child, &status, 0);
-        return status;
     }
 
     std::vector<std::string> NamesOnDisk(const fs::path& folder)

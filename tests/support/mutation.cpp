@@ -1,5 +1,7 @@
 #include "support/mutation.h"
 
+#include "support/bytes.h"
+
 #include <algorithm>
 #include <memory>
 #include <random>
@@ -59,5 +61,5 @@ void ReadDamaged(std::span<const u8> sample, const Reader& read)
 
 void ReadDamaged(std::string_view sample, const Reader& read)
 {
-    ReadDamaged({ reinterpret_cast<const u8*>(sample.data()), sample.size() }, read);
+    ReadDamaged(Bytes(sample), read);
 }
