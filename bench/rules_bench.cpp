@@ -1,8 +1,9 @@
-// How long the shell takes to read the rules of the sample game.
+// How long the shell takes to read the rules of the sample game, and to rate a vehicle by them.
 #include "core/base/key_value_list.h"
 #include "gamedata/game_characters.h"
 #include "gamedata/gear_database.h"
 #include "gamedata/mission_database.h"
+#include "gamedata/threat_value.h"
 #include "media/resources/shell_resource_cache.h"
 #include "sample_game.h"
 
@@ -49,5 +50,24 @@ void LoadAll(benchmark::State& state)
     }
 }
 BENCHMARK(LoadAll)->Name("rules/all")->Unit(benchmark::kMillisecond);
+
+// One vehicle after the other.
+void RateVehicle(benchmark::State& state)
+{
+    UseSampleGame();
+    const KeyValueList folders;
+    ShellResourceCache cache("KX3SHELL.PRJ", "CACHE.INI");
+    GearDatabase database(&folders, &cache);
+    database.Load();
+    std::vector<const GearVariant*> vehicles;
+    for (const ChassisEntry& chassis : database.gearInventory.GetChassis()) {
+        for (const VariantRecord& record : chassis.variants)
+            vehicles.push_back(database.variants.GetVariant(nullptr, chassis.name, record.name));
+    }
+    std::size_t next = 0;
+    for (auto _ : state)
+        benchmark::DoNotOptimize(ComputeThreatValue(database, vehicles[next++ % vehicles.size()], 0));
+}
+BENCHMARK(RateVehicle)->Name("rules/threat")->Unit(benchmark::kMicrosecond);
 
 } // namespace
