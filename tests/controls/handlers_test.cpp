@@ -1,7 +1,10 @@
 // Whatever a handler does to the windows and controls around it, nothing goes on with what is gone. The address
 // sanitizer sees what this test does not.
 #include "controls/button.h"
+#include "controls/list_box.h"
+#include "controls/ranger.h"
 #include "controls/switch.h"
+#include "controls/text_field.h"
 #include "support/ui_test.h"
 
 #include <random>
@@ -56,6 +59,17 @@ protected:
         return region;
     }
 
+    ozu_Control& AddControl()
+    {
+        switch (Below(8)) {
+        case 0: return Add<ozu_Switch>(nullptr, nullptr, 0, 3);
+        case 1: return Add<ozu_Ranger>(ozu_Ranger::Type::ScrollBar, ozu_Ranger::Orientation::Both, nullptr, nullptr);
+        case 2: return Add<ozu_TextField>("text", nullptr, nullptr);
+        case 3: return Add<ozu_ListBox>(nullptr, nullptr);
+        default: return Add<ozu_Button>(nullptr, nullptr);
+        }
+    }
+
     void AddSomething()
     {
         auto* window = Pick<ozu_Window>();
@@ -64,12 +78,13 @@ protected:
             m_ui.AddWindow(&Add<ozu_Window>(0u, static_cast<u32>(1 + Below(4))));
             return;
         }
-        ozu_Control& control = Below(3) == 0 ? Add<ozu_Switch>(nullptr, nullptr, 0, 3)
-                                             : static_cast<ozu_Control&>(Add<ozu_Button>(nullptr, nullptr));
+        ozu_Control& control = AddControl();
         control.SetAction(&m_troublemaker);
         if (Below(3) == 0)
             control.SetTipWindow(&New<ozu_Window>(ozu_UniqueId(), 0, 0, 40, 10, 0u, ozu_Window::k_TipLayer));
-        if (group != nullptr && Below(3) == 0)
+        if (auto* list = dynamic_cast<ozu_ListBox*>(group))
+            list->AddItem(&control);
+        else if (group != nullptr && Below(3) == 0)
             group->AddChild(&control);
         else
             window->AddChild(&control);
@@ -86,7 +101,7 @@ protected:
         if (control == nullptr || window == nullptr)
             return;
         const bool on = Below(2) != 0;
-        switch (Below(14)) {
+        switch (Below(16)) {
         case 0: delete control; break;
         case 1:
             if (Below(4) == 0)
@@ -102,8 +117,13 @@ protected:
         case 7: control->TakeFocus(); break;
         case 8: control->Engage(); break;
         case 9:
-            if (region->GetParent() != nullptr)
-                region->GetParent()->RemoveChild(region->GetId());
+            if (control->GetParent() != nullptr)
+                control->GetParent()->RemoveChild(control->GetId());
+            break;
+        case 14:
+        case 15:
+            if (control->GetParent() == nullptr)
+                window->AddChild(control);
             break;
         case 10: region->Move(Below(200), Below(200)); break;
         case 11: window->SetCloseOnOutsideClick(on); break;
@@ -148,5 +168,7 @@ TEST_F(HandlersTest, MayDoAnythingAtAnyTime)
                      static_cast<ozu_Region*>(g_pEngagedControl) })
                 ASSERT_TRUE(held == nullptr || IsLive(held)) << "seed " << seed << ", step " << step;
         }
+        while (auto* region = Pick<ozu_Region>())
+            delete region;
     }
 }

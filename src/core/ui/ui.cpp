@@ -74,6 +74,7 @@ void ozu_UI::SetScreenSurface(std::unique_ptr<ozu_Surface> surface)
 ozu_UI::~ozu_UI()
 {
     SetLayoutEditMode(false);
+    ClearEditUndo(); // no region tells of its end any more
     m_postedActions.DeleteAll();
     g_pUI = nullptr; // before the rest goes: nobody may reach for a root that is half gone
 }
