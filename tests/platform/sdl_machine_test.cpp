@@ -229,10 +229,9 @@ TEST_F(SdlThreads, AStickIsReadUntilItIsPulledOut)
 // What the player hears so far, as pairs of samples: SDL writes it to a file at the pace of a real output.
 std::vector<i16> ReadSound(const std::string& path)
 {
-    std::ifstream file(path, std::ios::binary);
-    const std::string bytes((std::istreambuf_iterator<char>(file)), {});
-    std::vector<i16> samples(bytes.size() / sizeof(i16));
-    std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(i16));
+    std::vector<i16> samples(std::filesystem::exists(path) ? std::filesystem::file_size(path) / sizeof(i16) : 0);
+    std::ifstream(path, std::ios::binary)
+        .read(reinterpret_cast<char*>(samples.data()), static_cast<std::streamsize>(samples.size() * sizeof(i16)));
     return samples;
 }
 

@@ -1,5 +1,7 @@
 #include "platform/sdl/sdl_thread.h"
 
+#include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <future>
 #include <utility>
@@ -10,12 +12,9 @@ namespace plat {
 
 namespace {
 
-// SDL has few event numbers and takes none back: all machines of a process share one.
-u32 WakeEvent()
-{
-    static const u32 k_Event = SDL_RegisterEvents(1);
-    return k_Event;
-}
+// The thread asks for input, though SDL can wait for it: to end such a wait SDL writes to a window, and the process
+// ends with an X error when that window is closed in the same moment.
+constexpr u32 k_AskPeriod = 5; // ms
 
 // Hints belong to the whole process, which may be a host that uses SDL itself: they are put back at the end.
 class Hint
@@ -47,7 +46,6 @@ private:
 
 SdlThread::SdlThread(Client& client)
     : m_client(client)
-    , m_wakeEvent(WakeEvent())
 { }
 
 void SdlThread::Start()
@@ -57,8 +55,11 @@ void SdlThread::Start()
 
 void SdlThread::Stop()
 {
-    m_quit = true;
-    Wake();
+    {
+        std::lock_guard lock(m_mutex);
+        m_quit = true;
+    }
+    m_news.notify_one();
     m_thread.join();
 }
 
@@ -78,16 +79,16 @@ void SdlThread::Post(std::function<void()> job)
         std::lock_guard lock(m_mutex);
         m_jobs.push_back(std::move(job));
     }
-    Wake();
+    m_news.notify_one();
 }
 
 void SdlThread::Wake()
 {
-    if (m_woken.exchange(true))
-        return;
-    SDL_Event event {};
-    event.type = m_wakeEvent;
-    SDL_PushEvent(&event); // ends the wait; fails harmlessly before SDL is up, when nobody waits
+    {
+        std::lock_guard lock(m_mutex);
+        m_woken = true;
+    }
+    m_news.notify_one();
 }
 
 void SdlThread::Work()
@@ -106,24 +107,25 @@ void SdlThread::Work()
         std::fprintf(stderr, "There is no display to open a window on (%s).\n", SDL_GetError());
     m_client.Begin();
 
-    while (!m_quit) {
-        m_woken = false;
+    do {
         DoJobs();
-        const u32 patience = m_client.Pass();
-        SDL_Event event;
-        bool arrived = SDL_WaitEventTimeout(&event, static_cast<int>(patience));
-        for (; arrived; arrived = SDL_PollEvent(&event)) {
-            if (event.type != m_wakeEvent)
-                m_client.OnEvent(event);
-        }
-    }
+        for (SDL_Event event; SDL_PollEvent(&event);)
+            m_client.OnEvent(event);
+    } while (WaitForNews(std::min(m_client.Pass(), k_AskPeriod)));
 
     DoJobs();
     m_client.End();
-    SDL_FlushEvent(m_wakeEvent);
     if (hasVideo)
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     SDL_QuitSubSystem(SDL_INIT_EVENTS);
+}
+
+bool SdlThread::WaitForNews(u32 ms)
+{
+    std::unique_lock lock(m_mutex);
+    m_news.wait_for(lock, std::chrono::milliseconds(ms), [this] { return m_woken || m_quit || !m_jobs.empty(); });
+    m_woken = false;
+    return !m_quit;
 }
 
 void SdlThread::DoJobs()

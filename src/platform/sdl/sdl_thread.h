@@ -1,7 +1,7 @@
 // The one thread that calls SDL: it runs what others hand it and takes the player's input in.
 #pragma once
 
-#include <atomic>
+#include <condition_variable>
 #include <deque>
 #include <functional>
 #include <mutex>
@@ -41,13 +41,14 @@ public:
 private:
     void Work();
     void DoJobs();
+    bool WaitForNews(u32 ms); // false: to quit
 
     Client& m_client;
-    const u32 m_wakeEvent;
-    std::mutex m_mutex; // of the jobs
+    std::mutex m_mutex; // of all that follows
+    std::condition_variable m_news;
     std::deque<std::function<void()>> m_jobs;
-    std::atomic<bool> m_woken = false;
-    std::atomic<bool> m_quit = false;
+    bool m_woken = false;
+    bool m_quit = false;
     std::thread m_thread;
 };
 
