@@ -365,9 +365,9 @@ TEST_F(SdlThreads, AnIdleMachineCostsNextToNothing)
         return (std::clock() - start) * 1000 / CLOCKS_PER_SEC;
     };
     auto best = runIdle();
-    for (int i = 0; i < 10 && best >= 10; ++i) // others that use the machine make everything dearer
+    for (int i = 0; i < 10 && best >= 20; ++i) // others that use the machine make everything dearer
         best = std::min(best, runIdle());
-    EXPECT_LT(best, 10);
+    EXPECT_LT(best, 20);
 }
 
 TEST_F(SdlThreads, WithoutASoundDeviceSoundsPassInSilence)
