@@ -67,11 +67,46 @@ TEST_F(PackerTest, AFaultInARecipeIsNamedWithItsLine)
         { "beep saw\n", "sounds.txt:1: no wave is called \"saw\"" },
         { "beep sine H4\n", "sounds.txt:1: \"H4\" is no note" },
         { "beep\n", "sounds.txt:1: something is missing behind \"beep\"" },
+        { "beepbeepbeep sine\n", "sounds.txt:1: \"beepbeepbeep\" is no name" },
+        { "sounds/beep sine\n", "sounds.txt:1: \"sounds/beep\" is no name" },
     };
     for (const auto& c : k_Cases) {
         m_folder.Write("sounds/sounds.txt", c.text);
         EXPECT_THAT(Complain([&] { MakeSounds(m_folder.GetPath()); }), HasSubstr(c.complaint)) << c.text;
     }
+}
+
+// The shell writes one byte a letter; editors save what they like.
+TEST_F(PackerTest, LettersArriveAsTheShellWritesThem)
+{
+    m_folder.Write("A.TXT",
+        "\xEF\xBB\xBFGr\xC3\xBC\xC3\x9F"
+        "e\r\n\xE2\x80\x9CHi\xE2\x80\x9D\n");
+    std::string letters;
+    EXPECT_THAT(Complain([&] { letters = ReadLetters(m_folder.GetPath() / "A.TXT"); }),
+        HasSubstr("A.TXT:2: warning: the shell has no letter \"\xE2\x80\x9C\""));
+    EXPECT_EQ(letters,
+        "Gr\xFC\xDF"
+        "e\n?Hi?\n");
+
+    m_folder.Write("B.TXT",
+        "Gr\xFC\xDF"
+        "e \xC3");
+    EXPECT_EQ(ReadLetters(m_folder.GetPath() / "B.TXT"),
+        "Gr\xFC\xDF"
+        "e \xC3")
+        << "they are already";
+}
+
+// The archive knows capitals only, and of two files with one name the first.
+TEST_F(PackerTest, TextsAreFoundByTheirNames)
+{
+    GameFolder game(m_folder.GetPath());
+    game.AddArchived("Bridge", "msn", "one");
+    game.Write();
+    EXPECT_THAT(m_folder.Read("KX3SHELL.prj"), HasSubstr("BRIDGE"));
+    game.AddArchived("BRIDGE", "MSN", "another");
+    EXPECT_THAT(Complain([&] { game.Write(); }), HasSubstr("BRIDGE.MSN: is there twice"));
 }
 
 TEST_F(PackerTest, ALoopGoesOnWhereItBegan)

@@ -144,8 +144,7 @@ std::vector<Picture> DrawingTable::Draw(const std::vector<Drawing>& drawings)
     return pictures;
 }
 
-// ---- what is kept
-// ---------------------------------------------------------------------------------------------------
+// ---- what is kept -------------------------------------------------------------------------------------------------
 
 fs::path DrawingTable::Keep(const std::string& source, const std::string& extension)
 {

@@ -106,8 +106,7 @@ void FilmWriter::Encoder::TakePackets()
     }
 }
 
-// ---- the writer
-// -----------------------------------------------------------------------------------------------------
+// ---- the writer ---------------------------------------------------------------------------------------------------
 
 FilmWriter::FilmWriter(const std::filesystem::path& path, const FilmFormat& format)
     : m_encoder(std::make_unique<Encoder>(path, format))

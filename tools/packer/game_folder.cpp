@@ -1,6 +1,7 @@
 #include "packer/game_folder.h"
 
 #include "core/base/crc32.h"
+#include "core/base/text.h"
 #include "packer/recipes.h"
 
 #include <fstream>
@@ -17,7 +18,7 @@ void GameFolder::AddFile(const std::string& name, std::vector<u8> bytes)
 void GameFolder::AddArchived(const std::string& name, const std::string& type, const std::string& bytes)
 {
     static constexpr std::size_t k_WorthPacking = 256;
-    m_archived.push_back({ name, type, bytes, bytes.size() > k_WorthPacking });
+    m_archived.push_back({ ToUpper(name), ToUpper(type), bytes, bytes.size() > k_WorthPacking });
 }
 
 GameFolder::Sums GameFolder::ReadList() const
@@ -51,7 +52,11 @@ static void WriteWhole(const fs::path& path, const std::vector<u8>& bytes)
 
 void GameFolder::Write()
 {
-    std::ranges::sort(m_archived, {}, [](const ArchiveFile& file) { return std::tie(file.type, file.name); });
+    const auto name = [](const ArchiveFile& file) { return std::tie(file.type, file.name); };
+    std::ranges::sort(m_archived, {}, name);
+    if (const auto twice = std::ranges::adjacent_find(m_archived, {}, name); twice != m_archived.end())
+        throw SampleError(
+            { twice->name + '.' + twice->type, 0 }, "is there twice: a text and a mission, or two people");
     ArchiveBytes archive = WriteProjectArchive(m_archived);
     AddFile("KX3SHELL.map", std::move(archive.index));
     AddFile("KX3SHELL.prj", std::move(archive.data));

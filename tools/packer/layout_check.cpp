@@ -1,19 +1,13 @@
 #include "packer/layout_check.h"
 
-#include <strings.h>
+#include "core/base/text.h"
 
 #include <algorithm>
 #include <sstream>
 
-static std::string ToLower(std::string text)
-{
-    std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
-    return text;
-}
-
 static bool IsOneOf(const std::string& word, std::initializer_list<const char*> words)
 {
-    return std::ranges::any_of(words, [&](const char* one) { return strcasecmp(word.c_str(), one) == 0; });
+    return std::ranges::any_of(words, [&](const char* one) { return EqualsNoCase(word, one); });
 }
 
 void LayoutCheck::Read(const std::string& file)
@@ -21,13 +15,13 @@ void LayoutCheck::Read(const std::string& file)
     if (!m_read.insert(ToLower(file)).second)
         return;
     const std::vector<std::filesystem::path> files = ListFiles(m_folder);
-    const auto found = std::ranges::find_if(
-        files, [&](const auto& path) { return strcasecmp(path.filename().c_str(), file.c_str()) == 0; });
+    const auto found
+        = std::ranges::find_if(files, [&](const auto& path) { return EqualsNoCase(path.filename().string(), file); });
     if (found == files.end())
         throw SampleError({ m_folder / file, 0 }, "is missing");
 
     Place place { *found, 0 };
-    std::istringstream text(ReadText(*found));
+    std::istringstream text(ReadLetters(*found));
     for (std::string line; std::getline(text, line);) {
         ++place.line;
         line.erase(0, line.find_first_not_of(" \t"));

@@ -55,6 +55,7 @@ void PackPilots(const fs::path& rules, const GearDatabase& database, GameFolder&
         for (; recipe != recipes.end() && recipe->GetWord(0) == "text"; ++recipe)
             AppendText(*recipe, &biography);
 
+        CheckName(pilot.GetPlace(), pilot.GetWord(2));
         if (++count > k_MostPilots)
             Warn(pilot.GetPlace(), "is one too many: saved games have room for 20 people");
         CheckMachine(database, pilot.GetPlace(), pilot.GetWord(3), pilot.GetWord(4));
@@ -76,8 +77,8 @@ class MissionPacker
 public:
     MissionPacker(const fs::path& sample, const GearDatabase& database, GameFolder& game)
         : m_folder(sample / "rules" / "missions")
-        , m_strings(ReadText(sample / "layout" / "STRINGS.LDL"))
-        , m_people(ReadText(sample / "rules" / "pilots.txt"))
+        , m_strings(ReadLetters(sample / "layout" / "STRINGS.LDL"))
+        , m_people(ReadLetters(sample / "rules" / "pilots.txt"))
         , m_database(database)
         , m_game(game)
     { }
@@ -103,6 +104,7 @@ private:
 
     MissionRecord PackMission(const Recipe& recipe)
     {
+        CheckName(recipe.GetPlace(), recipe.GetWord(1));
         const fs::path file = GetFile(recipe);
         const std::vector<u8> image = WrapPlainText(ReadRulesText(file));
         MissionRecord mission;

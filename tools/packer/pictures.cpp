@@ -9,10 +9,8 @@
 
 namespace fs = std::filesystem;
 
-static constexpr std::size_t k_LongestName = 8;
-
-// Each line of pictures.txt: NAME DRAWING SIZE [STATE...] [soft]. With states,
-// "*" in the name is the first letter of each, or what stands before its '='.
+// Each line of pictures.txt: NAME DRAWING SIZE [STATE...] [soft]. With states, "*" in the name is the first letter of
+// each, or what stands before its '='.
 namespace {
 
 struct Entry
@@ -48,16 +46,14 @@ static std::vector<Entry> ReadEntries(const fs::path& folder)
             std::ranges::replace(one.drawing.state, '+', ' ');
             if (star != entry.name.npos)
                 one.name.replace(star, 1, sign == state.npos ? state.substr(0, 1) : state.substr(0, sign));
-            if (one.name.size() > k_LongestName)
-                throw SampleError(one.place, '"' + one.name + "\" has more than eight characters");
+            CheckName(one.place, one.name);
             entries.push_back(one);
         }
     }
     return entries;
 }
 
-// ---- pixels
-// -------------------------------------------------------------------------------------------------------
+// ---- pixels -------------------------------------------------------------------------------------------------------
 
 // Colours of the palette lie on the screen's 32 levels and stay as they are.
 // What lies between two levels is mixed from both in a fixed pattern.
@@ -80,8 +76,7 @@ static std::vector<u8> MakeRim(const Entry& entry, const Picture& picture, Pixel
         for (int x = 0; x < picture.width; ++x) {
             const auto [red, green, blue, alpha] = picture.At(x, y);
             u16 pixel = PackPixel(format, Dither(red, x, y), Dither(green, x, y), Dither(blue, x, y));
-            // Black is the colour that keyed pictures don't show: nothing else may
-            // have it.
+            // Black is the colour that keyed pictures don't show: nothing else may have it.
             if (!entry.soft && alpha < 128)
                 pixel = 0;
             else if (pixel == 0)

@@ -5,12 +5,24 @@
 #include <fstream>
 #include <iostream>
 #include <iterator>
+#include <set>
 
 namespace fs = std::filesystem;
 
 void Warn(const Place& place, const std::string& text)
 {
-    std::cerr << place.Name() << ": warning: " << text << '\n';
+    static std::set<std::string> said; // some files are read twice
+    const std::string warning = place.Name() + ": warning: " + text + '\n';
+    if (said.insert(warning).second)
+        std::cerr << warning;
+}
+
+void CheckName(const Place& place, const std::string& name)
+{
+    static constexpr std::size_t k_Longest = 8;
+    const auto isPlain = [](unsigned char c) { return c < 0x80 && std::isalnum(c) != 0; };
+    if (name.empty() || name.size() > k_Longest || !std::ranges::all_of(name, isPlain))
+        throw SampleError(place, '"' + name + "\" is no name: it needs one to eight letters and digits");
 }
 
 std::string ReadText(const fs::path& path)
@@ -21,8 +33,45 @@ std::string ReadText(const fs::path& path)
     return { std::istreambuf_iterator(file), {} };
 }
 
-// ---- recipes
-// ----------------------------------------------------------------------------------------------------
+// Takes one letter off the front: of UTF-8, or a byte that stands for itself.
+static char32_t TakeLetter(std::string_view* text)
+{
+    const auto byte = [&](std::size_t index) { return static_cast<unsigned char>((*text)[index]); };
+    const std::size_t size = byte(0) >= 0xF0 ? 4 : byte(0) >= 0xE0 ? 3 : byte(0) >= 0xC0 ? 2 : 1;
+    char32_t letter = size == 1 ? byte(0) : byte(0) & (0x7Fu >> size);
+    for (std::size_t i = 1; i < size; ++i) {
+        if (i >= text->size() || (byte(i) & 0xC0) != 0x80) {
+            letter = byte(0);
+            text->remove_prefix(1);
+            return letter;
+        }
+        letter = letter << 6 | (byte(i) & 0x3Fu);
+    }
+    text->remove_prefix(size);
+    return letter;
+}
+
+std::string ReadLetters(const fs::path& path)
+{
+    static constexpr char32_t k_ByteOrderMark = 0xFEFF;
+    const std::string text = ReadText(path);
+    std::string letters;
+    Place place { path, 1 };
+    for (std::string_view rest = text; !rest.empty();) {
+        const std::string_view before = rest;
+        const char32_t letter = TakeLetter(&rest);
+        place.line += letter == '\n';
+        if (letter == '\r' || letter == k_ByteOrderMark)
+            continue;
+        if (letter > 0xFF)
+            Warn(
+                place, "the shell has no letter \"" + std::string(before.substr(0, before.size() - rest.size())) + '"');
+        letters += letter > 0xFF ? '?' : static_cast<char>(letter);
+    }
+    return letters;
+}
+
+// ---- recipes ------------------------------------------------------------------------------------------------------
 
 const std::string& Recipe::GetWord(std::size_t index) const
 {
@@ -107,7 +156,7 @@ static std::vector<std::string> SplitWords(std::string_view line, const Place& p
 std::vector<Recipe> ReadRecipes(const fs::path& path)
 {
     std::vector<Recipe> recipes;
-    const std::string text = ReadText(path);
+    const std::string text = ReadLetters(path);
     Place place { path, 0 };
     for (std::size_t start = 0; start < text.size();) {
         const std::size_t end = std::min(text.find('\n', start), text.size());

@@ -1,5 +1,4 @@
-// The text files of the sample game, and how a person learns what is wrong with
-// one.
+// The text files of the sample game, and how a person learns what is wrong with one.
 #pragma once
 
 #include <filesystem>
@@ -28,7 +27,13 @@ public:
 // For what the shell would take without a word, but not as it was meant.
 void Warn(const Place& place, const std::string& text);
 
+// A name that the shell can look for: at most eight letters and digits. Throws.
+void CheckName(const Place& place, const std::string& name);
+
 std::string ReadText(const std::filesystem::path& path);
+
+// A text as the shell takes it: one byte a letter, whatever the editor has made of it. Warns of what it cannot write.
+std::string ReadLetters(const std::filesystem::path& path);
 
 // One line of a recipe file: words between blanks; double quotes hold a word
 // together. '#' begins a comment.

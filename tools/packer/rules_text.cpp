@@ -1,10 +1,12 @@
 #include "packer/rules_text.h"
 
+#include "core/base/text.h"
+
 #include <algorithm>
 
 std::string ReadRulesText(const std::filesystem::path& file)
 {
-    std::string text = ReadText(file);
+    std::string text = ReadLetters(file);
     Place place { file, 1 };
     int firstLine = 0; // of the text between quotes that is open
     bool isComment = false;
@@ -50,7 +52,7 @@ std::string Quote(const Place& place, const std::string& text, std::size_t most)
 std::string QuoteMedia(const Place& place, const std::string& name, const GameFolder& game)
 {
     const std::set<std::string>& media = game.GetMediaNames();
-    if (!media.empty() && !media.contains(name))
+    if (!media.empty() && !media.contains(ToLower(name)))
         Warn(place, "there is no picture or sound \"" + name + '"');
     return Quote(place, name);
 }

@@ -105,6 +105,7 @@ Sounds MakeSounds(const std::filesystem::path& sample)
     std::map<std::string, bool> loops;
     for (const Recipe& recipe : ReadRecipes(sample / "sounds/sounds.txt")) {
         const std::string& name = recipe.GetWord(0);
+        CheckName(recipe.GetPlace(), name);
         if (recipe.GetWord(1) == "loop") {
             sounds[name].resize(static_cast<std::size_t>(recipe.GetNumber(2) * k_SoundRate));
             loops[name] = true;
@@ -115,8 +116,7 @@ Sounds MakeSounds(const std::filesystem::path& sample)
     return sounds;
 }
 
-// ---- files
-// ----------------------------------------------------------------------------------------------------------
+// ---- files --------------------------------------------------------------------------------------------------------
 
 std::vector<u8> ToBytes(const std::vector<double>& sound)
 {

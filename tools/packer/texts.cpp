@@ -1,23 +1,17 @@
 #include "packer/texts.h"
 
+#include "media/resources/project_archive_format.h"
 #include "packer/layout_check.h"
-
-#include <algorithm>
 
 namespace fs = std::filesystem;
 
-static std::string ToUpper(std::string text)
-{
-    std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::toupper(c); });
-    return text;
-}
-
 static void AddArchived(const fs::path& file, GameFolder& game)
 {
-    const std::string name = ToUpper(file.stem()), type = ToUpper(file.extension());
-    if (name.size() > k_PrjNameLength || type.size() < 2 || type.size() > k_PrjTypeLength)
-        throw SampleError({ file, 0 }, "needs a name of at most eight characters and three behind the dot");
-    game.AddArchived(name, type.substr(1), ReadText(file));
+    const std::string name = file.stem(), type = file.extension();
+    CheckName({ file, 0 }, name);
+    if (type.size() < 2 || type.size() > k_PrjTypeLength + 1)
+        throw SampleError({ file, 0 }, "needs one to four letters behind the dot");
+    game.AddArchived(name, type.substr(1), ReadLetters(file));
 }
 
 void PackTexts(const fs::path& sample, GameFolder& game)
