@@ -35,9 +35,11 @@ TEST_F(PackerTest, AFaultInALayoutIsNamedWithItsLine)
     {
         const char *text, *complaint;
     } k_Cases[] = {
-        { "a {\n\tint\tx\t1\n}\nb :a {\n}\n$\nwhat follows does not count", "" },
+        { "a {\n\tint\txpix\t1\n}\nb :a {\n}\n$\nwhat follows does not count", "" },
         { "a {\n\tstring\ttext\t\"{\"\n}\n", "LDL:2: warning: a text cannot hold a brace" },
-        { "a {\n\tbool\ton\tTRUE \n}\n", "LDL:2: warning: has blanks behind its value" },
+        { "a {\n\tint\txpx\t1\n}\n", "LDL:2: warning: the shell reads no int called \"xpx\"" },
+        { "a {\n\tint\twordwrap\t1\n}\n", "LDL:2: warning: the shell reads no int called \"wordwrap\"" },
+        { "a {\n\tbool\tenabled\tTRUE \n}\n", "LDL:2: warning: has blanks behind its value" },
         { "a{\n}\n", "LDL:1: warning: is neither" },
         { "b :a {\n}\n", "LDL:1: warning: there is no \"a\" above" },
         { "a {\n\tstring\timage0\t\"none.bmp\"\n}\n", "LDL:2: warning: there is no picture or sound \"none.bmp\"" },

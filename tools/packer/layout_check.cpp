@@ -3,11 +3,49 @@
 #include "core/base/text.h"
 
 #include <algorithm>
+#include <map>
 #include <sstream>
 
 static bool IsOneOf(const std::string& word, std::initializer_list<const char*> words)
 {
     return std::ranges::any_of(words, [&](const char* one) { return EqualsNoCase(word, one); });
+}
+
+// What the shell's controls ask their blocks for, with or without a number behind. Everything else, and the right name
+// with another type, is passed over without a word.
+static bool IsKnown(const std::string& type, std::string name)
+{
+    static const std::map<std::string, std::set<std::string>> k_Names {
+        { "int",
+            { "xpix", "ypix", "widthpix", "heightpix", "xpct", "ypct", "widthpct", "heightpct", "deflatetextrectx",
+                "deflatetextrecty", "numimagegroups", "maxlength", "fontsize", "fontcolorred", "fontcolorgreen",
+                "fontcolorblue", "fontshadowcolorred", "fontshadowcolorgreen", "fontshadowcolorblue", "boldfont",
+                "italicfont", "underlinefont", "textbgred", "textbggreen", "textbgblue", "chromared", "chromagreen",
+                "chromablue", "state", "numstates", "numstrings", "headeroffsetx", "headeroffsety", "rangerxoffsetx",
+                "rangerxoffsety", "rangeryoffsetx", "rangeryoffsety", "itemwidth", "itemheight", "itemoffsetx",
+                "itemoffsety", "xval", "yval", "minxval", "minyval", "maxxval", "maxyval", "incxval", "incyval",
+                "pagexval", "pageyval", "val", "minval", "maxval", "incval", "buttonsize", "windowsize", "inflatex",
+                "inflatey", "dispminy", "dispmaxy", "dispmaxheight", "barcolorred", "barcolorgreen", "barcolorblue",
+                "valuespersecond", "maxvalue", "curvalue", "baroffsetx", "baroffsety", "barwidth", "barheight",
+                "abstextx", "abstexty", "textareawidth", "textareaheight", "textfieldlength", "hypermaxlength",
+                "period", "gammainc", "delay", "numcursors", "hotspotx", "hotspoty", "animdelay", "firstindex",
+                "lastindex" } },
+        { "double", { "xpix", "ypix", "widthpix", "heightpix" } },
+        { "bool",
+            { "windowblend", "enabled", "shadowfont", "vertcenter", "wordwrap", "usetextbg", "opaquecontrols",
+                "alphachannel", "translucent", "transparent", "blindness", "draggable", "multiline", "password",
+                "editabletext", "alwaysranger", "alwayspopup", "resizablethumb", "rigidthumb", "quantizedrag",
+                "autoarrange", "lastmovieframe" } },
+        { "string",
+            { "parent", "xanchor", "yanchor", "image", "activeimage", "focusimage", "activefocusimage", "disabledimage",
+                "selectimage", "barimage", "cursor", "imageblttype", "imagebltflag", "alphabltflag", "text", "fontname",
+                "fontsizedependent", "textblttype", "just", "fieldtext", "hypertext", "activatesound",
+                "deactivatesound", "engagesound", "disengagesound", "executesound", "tipsound", "string", "stringtable",
+                "type", "orientation", "alignment", "movie", "instruct", "loading" } },
+    };
+    name.erase(name.find_last_not_of("0123456789") + 1);
+    const auto names = k_Names.find(type);
+    return names != k_Names.end() && names->second.contains(name);
 }
 
 void LayoutCheck::Read(const std::string& file)
@@ -83,6 +121,8 @@ void LayoutCheck::ReadAttribute(const std::string& line, const Place& place)
         Warn(place, "has blanks behind its value, which then counts for something else");
     if (IsOneOf(type, { "bool" }) && !IsOneOf(value, { "TRUE", "FALSE" }))
         Warn(place, "is TRUE or FALSE");
+    if (!IsKnown(ToLower(type), ToLower(name)))
+        Warn(place, "the shell reads no " + type + " called \"" + name + '"');
     if (IsOneOf(name, { "numstrings" }))
         m_open.back().hasStringCount = true;
     if (!IsOneOf(type, { "string" }))
