@@ -1,17 +1,25 @@
 #include "sample/sample_game_test.h"
 
-#include "controls/button.h"
+#include "controls/drop_down.h"
 #include "controls/list_box.h"
 #include "controls/ranger.h"
 #include "controls/static.h"
 #include "controls/string_table.h"
-#include "controls/switch.h"
 #include "controls/text_box.h"
 #include "core/layout/layout.h"
 #include "core/layout/registry.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"
 #include "media/video/movie.h"
+#include "shell/controls/color_switch.h"
+#include "shell/controls/color_text_button.h"
+#include "shell/controls/frame_cycle_control.h"
+#include "shell/controls/list_items.h"
+#include "shell/controls/page_window.h"
+#include "shell/controls/popup_list.h"
+#include "shell/controls/shell_list_box.h"
+#include "shell/controls/shell_text_field.h"
+#include "shell/loading_screen.h"
 #include "support/source_folder.h"
 
 #include <algorithm>
@@ -46,70 +54,52 @@ SampleGameTest::~SampleGameTest()
 
 // ---- the windows ----------------------------------------------------------------------------------------------------
 
-// The colours of the shell's buttons.
-static u32 ReadColour(const std::string& block)
-{
-    const ldl_DataBlock* colour = FindBlock(block.c_str());
-    if (colour == nullptr)
-        return 0xFFFFFF;
-    const auto get = [&](const char* name) { return static_cast<u32>(colour->GetInt(name)); };
-    return get("fontcolorred") | get("fontcolorgreen") << 8 | get("fontcolorblue") << 16;
-}
-
-namespace {
-
-class TextButton : public ozu_Button
-{
-public:
-    TextButton(i32* result, i32 id, const char* block)
-        : ozu_Button(result, id, block, nullptr, nullptr)
-        , m_block(block)
-    { }
-
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override
-    {
-        const char* state = IsDisabled() ? ".disabledcolor0"
-            : m_pressed                  ? ".color1"
-            : m_active                   ? ".activecolor0"
-                                         : ".color0";
-        SetTextColour(ReadColour(m_block + state));
-        return ozu_Button::Draw(surface, dx, dy, clip);
-    }
-
-private:
-    std::string m_block;
-};
-
-} // namespace
-
 static bool IsMadeOf(const ldl_DataBlock& block, std::string_view part)
 {
     return std::ranges::any_of(block.GetTemplateBlocks(),
         [&](const ldl_DataBlock* one) { return one->GetShortName() == part || IsMadeOf(*one, part); });
 }
 
+// The classes that the shell has for what the layout is made of.
+ozu_Control& SampleGameTest::BuildControl(const ldl_DataBlock& block)
+{
+    const char* name = block.GetFullName().c_str();
+    const i32 id = ozu_UniqueId();
+    const auto is = [&](std::string_view part) { return IsMadeOf(block, part); };
+    if (is("button"))
+        return New<ColorTextButton>(id, name, nullptr, nullptr);
+    if (is("claim"))
+        return New<ColorSwitch>(id, name, nullptr, nullptr);
+    if (is("switch"))
+        return New<ozu_Switch>(id, name, nullptr, nullptr);
+    if (is("slider") || is("scrollbar") || is("scrollbarx"))
+        return New<ozu_Ranger>(id, name, nullptr, nullptr);
+    if (is("progress"))
+        return New<ProgressWindow>(id, name);
+    if (is("textbox"))
+        return New<ozu_TextBox>(id, name, nullptr, nullptr);
+    if (is("list"))
+        return New<ShellListBox>(id, name, nullptr, nullptr);
+    if (is("popuplist"))
+        return New<PopupList>(id, name, nullptr, nullptr);
+    if (is("dropdown"))
+        return New<ozu_DropDown>(id, name, nullptr, nullptr);
+    if (is("field"))
+        return New<ShellTextField>(id, name, nullptr, nullptr);
+    if (is("key"))
+        return New<FrameCycleControl>(id, name, nullptr, nullptr);
+    return New<ozu_Static>(id, name);
+}
+
 void SampleGameTest::Build(const ldl_DataBlock& block, ozu_Region& parent)
 {
     for (const auto& child : block.GetChildren()) {
-        const char* name = child->GetFullName().c_str();
-        if (std::string_view(name).ends_with(".tipwindow"))
+        if (child->GetShortName() == "tipwindow")
             continue;
-        ozu_Control* control = nullptr;
-        if (IsMadeOf(*child, "button"))
-            control = &New<TextButton>(ozu_UniqueId(), name);
-        else if (IsMadeOf(*child, "switch"))
-            control = &New<ozu_Switch>(ozu_UniqueId(), name, nullptr, nullptr);
-        else if (IsMadeOf(*child, "slider") || IsMadeOf(*child, "scrollbar"))
-            control = &New<ozu_Ranger>(ozu_UniqueId(), name, nullptr, nullptr);
-        else if (IsMadeOf(*child, "textbox"))
-            control = &New<ozu_TextBox>(ozu_UniqueId(), name, nullptr, nullptr);
-        else if (IsMadeOf(*child, "list"))
-            control = &New<ozu_ListBox>(ozu_UniqueId(), name, nullptr, nullptr);
-        else
-            control = &New<ozu_Static>(ozu_UniqueId(), name);
-        if (dynamic_cast<ozu_Static*>(control) != nullptr)
-            Build(*child, *control);
-        parent.AddChild(control);
+        ozu_Control& control = BuildControl(*child);
+        if (dynamic_cast<ozu_Static*>(&control) != nullptr)
+            Build(*child, control);
+        parent.AddChild(&control);
     }
 }
 
@@ -118,7 +108,7 @@ void SampleGameTest::Open(std::initializer_list<const char*> windows)
     for (const char* name : windows) {
         const ldl_DataBlock* block = FindBlock(name);
         ASSERT_NE(block, nullptr) << name;
-        auto& window = New<ozu_Window>(ozu_UniqueId(), name, 0u, 2u);
+        auto& window = New<ShellPageWindow>(ozu_UniqueId(), name, 0u, 2u, true);
         Build(*block, window);
         m_ui.AddWindow(&window);
     }
@@ -177,24 +167,58 @@ TEST_F(SampleGameTest, Parts)
     std::stringstream text;
     text << file.rdbuf();
     AddLayout(text.str());
+    ShowBackground(2);
     Open({ "partsheet" });
-    auto& list = dynamic_cast<ozu_ListBox&>(Find("partsheet.plate.lb"));
-    for (int i = 1; i <= 20; ++i) {
-        auto& row = New<ozu_Static>(ozu_UniqueId(), "partrow");
+
+    const auto makeRow = [&](const char* block, const std::string& name) -> TextListItem& {
+        auto& row = New<TextListItem>(ozu_UniqueId(), block);
         ozu_Ldl::Unregister(&row);
-        row.SetText(("Walker " + std::to_string(i)).c_str());
+        row.SetText(name.c_str());
+        return row;
+    };
+    auto& list = dynamic_cast<ozu_ListBox&>(Find("partsheet.plate.lb"));
+    auto& dropDown = dynamic_cast<ozu_DropDown&>(Find("partsheet.d1"));
+    for (int i = 1; i <= 20; ++i) {
+        TextListItem& row = makeRow("partrow", "Walker " + std::to_string(i));
+        row.AddChild(&makeRow("partcell", std::to_string(100 + i * 37 % 60)));
         list.AddItem(&row);
+        dropDown.AddItem(&makeRow("partoption", "Walker " + std::to_string(i)));
     }
+    list.SelectItem(2);
+    dynamic_cast<ProgressWindow&>(Find("partsheet.p1")).SetValue(60);
     auto& story = dynamic_cast<ozu_TextBox&>(Find("partsheet.tb"));
     story.SetText(std::string(story.GetText()).c_str());
+    story.GetVerticalRanger().SetValue(0, 0);
+
+    dynamic_cast<ShellTextField&>(Find("partsheet.f1")).SetText("Something written");
     const POINT first = PointAt("partsheet.b1");
     Click(first.x, first.y);
     m_player.MoveTo(PointAt("partsheet.b2"));
     Run(50);
     Save("parts");
+
     m_player.Press();
     Run(50);
     Save("parts_pressed");
+    m_player.Release();
+    dropDown.ShowPopup(true);
+    Open({ "partpopup" });
+    for (int i = 1; i <= 20; ++i)
+        dynamic_cast<PopupList&>(Find("partpopup.pl")).AddItem(&makeRow("partchoice", "Walker " + std::to_string(i)));
+    Run(50);
+    Save("parts_open");
+}
+
+TEST_F(SampleGameTest, LoadingScreen)
+{
+    auto& loading = New<LoadingScreen>(ozu_UniqueId(), "loadscrn");
+    i32 result = result::k_Ok;
+    const ozu_StringTable texts(&result, "kx3_strings");
+    loading.SetText(texts.GetString(34));
+    loading.Begin(5, false);
+    loading.Step(3);
+    Save("loading");
+    loading.End();
 }
 
 TEST_F(SampleGameTest, SinglePlayerMenuAndCredits)

@@ -12,8 +12,7 @@ protected:
     SampleGameTest();
     ~SampleGameTest() override;
 
-    // Windows lie one over the other in the order given. The controls are of the plain classes: what the shell's own
-    // ones do beyond that cannot be seen here.
+    // Windows lie one over the other in the order given.
     void Open(std::initializer_list<const char*> windows);
     void Save(const std::string& name) const; // the screen, as sample/NAME.png beside the test program
     ozu_Control& Find(const std::string& path);
@@ -22,6 +21,7 @@ protected:
     void ShowBackground(i32 number);
 
 private:
+    ozu_Control& BuildControl(const ldl_DataBlock& block);
     void Build(const ldl_DataBlock& block, ozu_Region& parent);
 
     std::unique_ptr<ShellResourceCache> m_cache;
