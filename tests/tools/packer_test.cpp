@@ -148,7 +148,10 @@ TEST_F(PackerTest, ColoursOfThePaletteStayAndOnlyHolesAreBlack)
         "<svg><defs><g id=\"all\"><rect class=\"face\" width=\"4\" height=\"1\"/></g></defs></svg>");
     m_folder.Write("pictures/key.svg",
         "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"9\" height=\"9\"><use href=\"parts.svg#all\"/></svg>");
-    m_folder.Write("pictures/pictures.txt", "key* key 4x2 n=normal d=down\n");
+    m_folder.Write("pictures/glass.svg",
+        "<svg xmlns=\"http://www.w3.org/2000/svg\"><rect class=\"face\" width=\"4\" height=\"1\" "
+        "opacity=\".5\"/></svg>");
+    m_folder.Write("pictures/pictures.txt", "key* key 4x2 n=normal d=down\nglass glass 4x2 soft\n");
 
     DrawingTable drawings(m_folder.GetPath() / "pictures", m_folder.GetPath() / "drawn");
     GameFolder game(m_folder.GetPath() / "game");
@@ -165,6 +168,9 @@ TEST_F(PackerTest, ColoursOfThePaletteStayAndOnlyHolesAreBlack)
     EXPECT_EQ(pixel(0, 3, 0), 31 << 11 | 42 << 5 | 6);
     EXPECT_EQ(pixel(0, 3, 1), 0) << "nothing is drawn there";
     EXPECT_NE(pixel(1, 3, 0), 0) << "black that is drawn has to be seen";
+    EXPECT_EQ(pixel(2, 3, 0), pixel(0, 3, 0)) << "how much of it is seen stands elsewhere";
+    const std::string alpha = m_folder.Read("game/alp.zfs").substr(sizeof(ZfsHeader) + sizeof(AlpHeader), 4 * 2);
+    EXPECT_EQ(alpha, "\x80\x80\x80\x80" + std::string(4, '\0'));
 
     m_folder.Write("pictures/key.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\">\n<g></rect>\n</svg>\n");
     EXPECT_THAT(Complain([&] { PackPictures(m_folder.GetPath(), drawings, game); }), HasSubstr("key.svg:2: Opening"));
