@@ -7,7 +7,7 @@ packages_build=(
     libfreetype-dev                  # texts
     libavformat-dev libavcodec-dev libswscale-dev libswresample-dev libavutil-dev # films
     zlib1g-dev                       # packed files
-    fonts-liberation                 # the faces that the shell writes with
+    fonts-liberation xfonts-base     # the faces of the shell, and of its message boxes
 )
 packages_game=(
     librsvg2-bin # pictures of the sample game

@@ -41,7 +41,7 @@ public:
         m_lost = false;
         if (std::exchange(m_acquired, true))
             return true;
-        m_changes.clear();
+        Forget();
         TellPointer();
         return true;
     }
@@ -106,7 +106,11 @@ public:
         return x || y;
     }
 
-    void PutPointer(Point pointer) { m_toldPointer = pointer; }
+    void PutPointer(Point pointer)
+    {
+        std::erase_if(m_changes, IsMovement); // it led to another place
+        m_toldPointer = pointer;
+    }
     bool IsAcquired() const { return m_acquired; }
 
     void LoseIfTaken()
@@ -118,6 +122,18 @@ public:
     }
 
 private:
+    static bool IsMovement(const Change& change) { return change.offset == k_MouseX || change.offset == k_MouseY; }
+
+    // The program has not read it: a mouse must tell the way again.
+    void Forget()
+    {
+        for (const Change& change : m_changes) {
+            if (m_hardware->m_kind == Hardware::Kind::Mouse && IsMovement(change))
+                (change.offset == k_MouseX ? m_toldPointer.x : m_toldPointer.y) -= change.value;
+        }
+        m_changes.clear();
+    }
+
     bool IsStick() const { return m_hardware->m_kind == Hardware::Kind::Stick; }
 
     bool MayAcquire() const

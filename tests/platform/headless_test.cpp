@@ -129,13 +129,29 @@ TEST_F(HeadlessTest, AnotherProgramTakesKeyboardAndMouseAway)
     EXPECT_EQ(TakeMessages(), "6:0 4:0 5:0 ");
 }
 
+TEST_F(HeadlessTest, WhoAddsUpTheMovementsOfTheMouseKnowsThePointer)
+{
+    const auto mouse = m_machine.GetInput().Mouse(GetWindow(), false);
+    ASSERT_TRUE(mouse->Acquire());
+    m_player.MoveTo({ 20, 30 });
+    mouse->Unacquire(); // before it was read
+    m_player.MoveTo({ 50, 60 });
+    ASSERT_TRUE(mouse->Acquire());
+    EXPECT_EQ(ReadAll(*mouse), "0=50 4=60 ");
+
+    m_player.MoveTo({ 70, 80 });
+    m_machine.GetWindows().MovePointer({ 10, 10 });
+    m_player.MoveTo({ 11, 10 });
+    EXPECT_EQ(ReadAll(*mouse), "0=1 ");
+}
+
 TEST_F(HeadlessTest, SticksScaleTheirAxesAndMayBePulledOut)
 {
     EXPECT_TRUE(m_machine.GetInput().Sticks(-1000, 1000).empty());
-    const u32 stick = m_player.PlugInStick("Sidewinder", 0b11, 1, 2);
+    const u32 stick = m_player.PlugInStick("Flight Stick", 0b11, 1, 2);
     const auto sticks = m_machine.GetInput().Sticks(0, 100);
     ASSERT_EQ(sticks.size(), 1u);
-    EXPECT_EQ(sticks[0]->Product(), "Sidewinder");
+    EXPECT_EQ(sticks[0]->Product(), "Flight Stick");
     ASSERT_TRUE(sticks[0]->Acquire());
     m_player.MoveStick(stick, k_StickAxes + 4, 1000);
     m_player.MoveStick(stick, k_StickHats, 9000);

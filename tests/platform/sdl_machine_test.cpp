@@ -226,6 +226,23 @@ TEST_F(SdlThreads, AStickIsReadUntilItIsPulledOut)
     EXPECT_EQ(input.Sticks(-100, 100).size(), before);
 }
 
+TEST_F(SdlThreads, ThePointerIsKnownBeforeItMoves)
+{
+    Windows& windows = m_machine->GetWindows();
+    const WindowId second = windows.Open("Second", k_Width, k_Height); // in the middle, several times as large
+    bool isOver = false;
+    WaitUntil([&] {
+        Message message;
+        while (windows.Next(second, message))
+            isOver |= message.code == k_MsgPointerQuery;
+        return isOver;
+    });
+    const auto screen = m_machine->GetDisplay().Open(second, { k_Width, k_Height, 16 }, true);
+    const Point pointer = windows.PointerPosition();
+    EXPECT_NEAR(pointer.x, k_Width / 2, 1);
+    EXPECT_NEAR(pointer.y, k_Height / 2, 1);
+}
+
 // What the player hears so far, as pairs of samples: SDL writes it to a file at the pace of a real output.
 std::vector<i16> ReadSound(const std::string& path)
 {
@@ -340,15 +357,15 @@ TEST_F(SdlThreads, AMessageBoxWaitsForItsAnswer)
     const auto isCovered = [&] { return m_display.GetColor(k_Width / 2, k_Height / 2) != k_Blue; };
     for (const auto& c : k_Cases) {
         ASSERT_TRUE(WaitUntil([&] { return !isCovered(); }));
-        std::thread player([&] {
+        const std::jthread player([&](const std::stop_token& isOver) {
             // SDL forks a process for the box: until it is there, nobody else here may be inside the X library.
-            while (!isCovered())
+            while (!isCovered() && !isOver.stop_requested())
                 std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            m_display.Do("windowfocus --sync " + m_display.FindWindow("Question") + " " + c.hands);
+            if (isCovered())
+                m_display.Do("windowfocus --sync " + m_display.FindWindow("Question") + " " + c.hands);
         });
         EXPECT_EQ(
             m_machine->GetWindows().Ask(m_window, Alert::Warning, "Question", "Caf\xe9?", c.withCancel), c.answer);
-        player.join();
     }
 }
 

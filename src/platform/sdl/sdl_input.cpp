@@ -100,10 +100,10 @@ void SdlInput::SetForeground(std::optional<WindowId> window)
 
 // ---- the pointer -----------------------------------------------------------------------------------------------
 
-Point SdlInput::ToPicture(WindowId id, Point point) const
+Point SdlInput::ToPicture(WindowId id, Point point)
 {
-    const SdlPicture* picture = m_display.PictureOf(id);
-    return picture ? picture->FromWindow(point) : point;
+    m_pointerPicture = m_display.PictureOf(id);
+    return m_pointerPicture ? m_pointerPicture->FromWindow(point) : point;
 }
 
 Point SdlInput::PointerPosition()
@@ -112,17 +112,19 @@ Point SdlInput::PointerPosition()
     return m_mouse->AskPointer();
 }
 
-// While the pointer is outside the window no event tells where.
+// No event tells where it is while it lies outside the window, nor when picture or window change below it. Elsewhere
+// the last event is right, and SDL's answer here may be older.
 void SdlInput::FindPointer()
 {
-    SDL_Window* window = SDL_GetWindowFromID(m_display.MainWindow());
-    if (!window || SDL_GetMouseFocus() == window)
+    const WindowId id = m_display.MainWindow();
+    SDL_Window* window = SDL_GetWindowFromID(id);
+    if (!window || (SDL_GetMouseFocus() == window && m_pointerPicture == m_display.PictureOf(id)))
         return;
     Point pointer, corner;
     SDL_GetGlobalMouseState(&pointer.x, &pointer.y);
     SDL_GetWindowPosition(window, &corner.x, &corner.y);
     const Point inside { pointer.x - corner.x, pointer.y - corner.y };
-    WakeIf(m_mouse->MovePointer(ToPicture(m_display.MainWindow(), inside), m_clock.NowMs()));
+    WakeIf(m_mouse->MovePointer(ToPicture(id, inside), m_clock.NowMs()));
 }
 
 void SdlInput::MovePointer(Point pointer)
@@ -185,6 +187,12 @@ void SdlInput::OnEvent(const SDL_Event& event)
             WakeIf(m_mouse->SetValue(*button, event.type == SDL_MOUSEBUTTONDOWN ? k_Pressed : 0, now));
         break;
     case SDL_MOUSEWHEEL: WakeIf(m_mouse->TurnWheel(event.wheel.y, now)); break;
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED || event.window.event == SDL_WINDOWEVENT_MOVED) {
+            m_pointerPicture = nullptr;
+            FindPointer();
+        }
+        break;
     default: OnStickEvent(event);
     }
 }

@@ -38,7 +38,7 @@ private:
         std::shared_ptr<Hardware> hardware;
     };
 
-    Point ToPicture(WindowId, Point) const;
+    Point ToPicture(WindowId, Point);
     void FindPointer();
     void WarpPointer(Point);
     void HoldPointer(WindowId);
@@ -50,8 +50,9 @@ private:
     ThreadClock& m_clock;
     const SdlDisplay& m_display;
     const std::shared_ptr<Hardware> m_keyboard, m_mouse;
-    WindowId m_heldBy = 0;         // the full screen that the pointer cannot leave
-    std::map<i32, Stick> m_sticks; // by the number that SDL gives each one that is plugged in
+    const SdlPicture* m_pointerPicture = nullptr; // in which the pointer's place was last seen
+    WindowId m_heldBy = 0;                        // the full screen that the pointer cannot leave
+    std::map<i32, Stick> m_sticks;                // by the number that SDL gives each one that is plugged in
     bool m_canHaveSticks = false;
 };
 

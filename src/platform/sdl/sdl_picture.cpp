@@ -37,9 +37,7 @@ SdlPicture::SdlPicture(SDL_Window* window, const Mode& mode)
     , m_pixels(std::size_t { mode.width } * mode.height)
 {
     m_shown = SDL_CreateRGBSurfaceWithFormat(0, m_width, m_height, 32, SDL_PIXELFORMAT_RGB888);
-    i32 width = 0, height = 0;
-    SDL_GetWindowSize(window, &width, &height);
-    Fit(width, height);
+    ShowAll();
 }
 
 SdlPicture::~SdlPicture()
@@ -65,6 +63,14 @@ void SdlPicture::Unlock(std::span<const Rect> changed)
     if (m_changed.size() > k_MostChanges)
         m_changed = { Around(m_changed) };
     m_mutex.unlock();
+}
+
+void SdlPicture::ShowAll()
+{
+    i32 width = 0, height = 0;
+    SDL_GetWindowSize(m_window, &width, &height);
+    Fit(width, height);
+    m_showAll = true;
 }
 
 u32 SdlPicture::Show()

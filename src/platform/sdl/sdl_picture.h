@@ -26,7 +26,7 @@ public:
     // For the platform thread. Shows what changed, at most once in 16 ms; returns in how many ms it wants to be asked
     // again at the latest.
     u32 Show();
-    void ShowAll() { m_showAll = true; } // the window lost what it showed, or has a new size
+    void ShowAll(); // the window lost what it showed, or has a new size
     Point FromWindow(Point) const;
     Point ToWindow(Point) const;
     Rect Bounds() const { return { 0, 0, m_width, m_height }; }
