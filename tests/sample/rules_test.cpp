@@ -7,8 +7,10 @@
 #include "gamedata/threat_value.h"
 #include "media/resources/record_archive.h"
 #include "media/resources/shell_resource_cache.h"
+#include "packer/recipes.h"
 #include "support/machine_test.h"
 #include "support/mutation.h"
+#include "support/source_folder.h"
 
 #include <algorithm>
 #include <chrono>
@@ -170,6 +172,108 @@ TEST_F(RulesTest, EveryTableIsWhole)
     for (i32 rating = agility.lower; rating <= agility.upper; ++rating)
         EXPECT_GT(database.maneuverMultipliers.At(rating), 0.0f) << rating;
 }
+
+// ---- line by line: nothing is lost, and no value comes from somewhere else ------------------------------------------
+
+static std::vector<Recipe> ReadRules(const char* file)
+{
+    return ReadRecipes(fs::path(GetSourceFolder()) / "sample/rules" / file);
+}
+
+TEST_F(RulesTest, MachinesAreAsTheRecipesSay)
+{
+    std::size_t count = 0;
+    const ChassisEntry* chassis = nullptr;
+    const Recipe* machine = nullptr;
+    const std::vector<Recipe> machines = ReadRules("machines.txt");
+    for (const Recipe& recipe : machines) {
+        SCOPED_TRACE(recipe.GetPlace().Name());
+        if (recipe.GetWord(0) == "machine") {
+            machine = &recipe;
+            chassis = &m_database.gearInventory.GetChassis().at(count++);
+            EXPECT_EQ(chassis->name, recipe.GetWord(1));
+            EXPECT_EQ(chassis->launchName, recipe.GetWord(2));
+            static constexpr const char* k_Kinds[]
+                = { "gear", "smallgear", "largegear", "strider", "frame", "mount", "wheel", "hover", "vtol" };
+            static constexpr const char* k_Groups[] = { "", "light", "medium", "heavy", "assault" };
+            static constexpr const char* k_Drives[] = { "none", "skate", "hover" };
+            static constexpr const char* k_Who[] = { "none", "single", "multi" };
+            EXPECT_EQ(k_Kinds[chassis->type], recipe.GetWord(3));
+            EXPECT_EQ(k_Groups[static_cast<int>(chassis->weightGroup)], recipe.GetWord(4));
+            EXPECT_EQ(k_Drives[static_cast<int>(chassis->secondaryMovement)], recipe.GetWord(5));
+            EXPECT_EQ(k_Who[static_cast<int>(chassis->availability)], recipe.GetWord(6));
+        } else if (recipe.GetWord(0) == "text") {
+            EXPECT_NE(chassis->notes.find(recipe.GetWord(1)), std::string::npos);
+        } else if (recipe.GetWord(0) == "fits" && recipe.GetWord(1) == "line") { // as the machine is
+            const GearVariant* variant = m_database.variants.GetVariant(nullptr, chassis->name, "Line");
+            ASSERT_NE(variant, nullptr);
+            static constexpr Stat k_Columns[] = { Stat::Size, Stat::Armor, Stat::Movement1, Stat::Movement2,
+                Stat::Maneuverability, Stat::Sensors, Stat::FireControl };
+            for (std::size_t i = 0; i < std::size(k_Columns); ++i)
+                EXPECT_EQ(variant->GetStat(k_Columns[i]), machine->GetInteger(7 + i));
+        }
+    }
+    EXPECT_EQ(count, m_database.gearInventory.GetChassis().size());
+}
+
+TEST_F(RulesTest, WeaponsAreAsTheRecipesSay)
+{
+    std::size_t count = 0;
+    for (const Recipe& recipe : ReadRules("weapons.txt")) {
+        const KeywordEntry* code = LookupKeyword(k_WeaponTokens, recipe.GetWord(0));
+        if (code == nullptr || code->token < k_FirstWeaponToken)
+            continue;
+        SCOPED_TRACE(recipe.GetPlace().Name());
+        ++count;
+        const WeaponTableRow& row = m_database.weaponTable.At(code->token - k_FirstWeaponToken);
+        const WeaponInventoryEntry& entry = *m_database.weaponInventory.FindWeapon(code->token - k_FirstWeaponToken);
+        EXPECT_EQ(entry.shortName, recipe.GetWord(1));
+        EXPECT_EQ(row.name, recipe.GetWord(2));
+        EXPECT_EQ(row.size, recipe.GetInteger(3));
+        EXPECT_EQ(row.threat, recipe.GetInteger(4));
+        EXPECT_FLOAT_EQ(row.loadThreat, static_cast<f32>(recipe.GetNumber(5)));
+        EXPECT_EQ(entry.roundsPerLoad, recipe.GetInteger(6));
+        EXPECT_EQ(entry.defaultLoads, recipe.GetInteger(7));
+        EXPECT_EQ(entry.maximumLoads, recipe.GetInteger(8));
+    }
+    EXPECT_EQ(count, static_cast<std::size_t>(k_WeaponCount));
+}
+
+TEST_F(RulesTest, PerksPlatesAndPeopleAreAsTheRecipesSay)
+{
+    for (const Recipe& recipe : ReadRules("PFINVTRY.PFI")) {
+        SCOPED_TRACE(recipe.GetPlace().Name());
+        const i32 id = LookupKeyword(k_PerkFlawKeywords, recipe.GetWord(0))->token - k_FirstPerkFlawToken;
+        const PerkFlawEntry& entry = *m_database.perkFlawInventory.Find(id);
+        EXPECT_EQ(entry.name, recipe.GetWord(1));
+        EXPECT_EQ(entry.listText, recipe.GetWord(2));
+        EXPECT_EQ(entry.ratingBits, recipe.GetInteger(3));
+        EXPECT_EQ(entry.description, recipe.GetWord(4));
+    }
+    i32 number = 0;
+    for (const Recipe& recipe : ReadRules("PERKSTBL.TXT")) {
+        EXPECT_EQ(m_database.perksTable.At(number).name, recipe.GetWord(0));
+        EXPECT_EQ(m_database.perksTable.At(number++).formula, recipe.GetWord(1));
+    }
+    i32 type = 0;
+    for (const Recipe& recipe : ReadRules("ARMORTBL.TXT"))
+        EXPECT_EQ(m_database.armorTable.GetMaxRating(type++), recipe.GetInteger(1)) << recipe.GetWord(0);
+
+    for (const Recipe& recipe : ReadRules("pilots.txt")) {
+        if (recipe.GetWord(0) != "pilot")
+            continue;
+        SCOPED_TRACE(recipe.GetPlace().Name());
+        const PilotRecord* pilot = m_characters.FindByName(nullptr, recipe.GetWord(1));
+        ASSERT_NE(pilot, nullptr);
+        EXPECT_EQ(pilot->defaultChassis, recipe.GetWord(3));
+        EXPECT_EQ(pilot->defaultVariant, recipe.GetWord(4));
+        EXPECT_EQ(pilot->stats.difficulty, recipe.GetInteger(5));
+        EXPECT_EQ(pilot->stats.sorties, recipe.GetInteger(6));
+        EXPECT_EQ(pilot->stats.kills, recipe.GetInteger(7));
+    }
+}
+
+// ---- the game as a whole -------------------------------------------------------------------------------------------
 
 TEST_F(RulesTest, WhatTheTablesShowIsDrawn)
 {
