@@ -10,6 +10,7 @@
 #include "core/layout/registry.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"
+#include "media/text/font.h"
 #include "media/video/movie.h"
 #include "shell/controls/color_switch.h"
 #include "shell/controls/color_text_button.h"
@@ -19,12 +20,15 @@
 #include "shell/controls/popup_list.h"
 #include "shell/controls/shell_list_box.h"
 #include "shell/controls/shell_text_field.h"
+#include "shell/layout_names.h"
 #include "shell/loading_screen.h"
 #include "support/source_folder.h"
 
 #include <algorithm>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <set>
 #include <sstream>
 
 namespace fs = std::filesystem;
@@ -207,6 +211,50 @@ TEST_F(SampleGameTest, Parts)
         dynamic_cast<PopupList&>(Find("partpopup.pl")).AddItem(&makeRow("partchoice", "Walker " + std::to_string(i)));
     Run(50);
     Save("parts_open");
+}
+
+// How much room a text takes when it may be that wide.
+static POINT MeasureText(ozu_Font& font, std::string_view text, i32 width, bool wraps)
+{
+    if (!wraps)
+        return { font.GetStringWidth(std::string(text).c_str()), font.GetLineHeight() };
+    POINT size { width, 0 };
+    for (const char* at = text.data(); at < text.data() + text.size(); size.y += font.GetLineHeight()) {
+        RECT line { 0, 0, width, 0 };
+        POINT pen;
+        font.MeasureText(&line, &pen, nullptr, nullptr, &at, text.data() + text.size(), true, false);
+    }
+    return size;
+}
+
+// A window that the layout has is whole: all its controls are there, lie inside it, and have room for their words.
+TEST_F(SampleGameTest, NothingIsMissingAndNothingIsCut)
+{
+    std::set<std::string> windows;
+    for (const char* path : g_ControlPaths) {
+        SCOPED_TRACE(path);
+        const std::string window(path, std::find(path, path + std::strlen(path), '.'));
+        if (window.empty() || FindBlock(window.c_str()) == nullptr)
+            continue;
+        const ldl_DataBlock* block = FindBlock(path);
+        ASSERT_NE(block, nullptr);
+        if (windows.insert(window).second)
+            Open({ window.c_str() });
+
+        ozu_Control& control = Find(path);
+        const ozu_Region& parent = control.GetParent() != nullptr ? *control.GetParent() : *control.GetOwnerWindow();
+        EXPECT_GT(control.GetWidth() * control.GetHeight(), 0);
+        EXPECT_TRUE(control.GetX() >= 0 && control.GetX() + control.GetWidth() <= parent.GetWidth());
+        EXPECT_TRUE(control.GetY() >= 0 && control.GetY() + control.GetHeight() <= parent.GetHeight());
+
+        i32 insetX = 0, insetY = 0;
+        control.GetTextRectInset(&insetX, &insetY);
+        const i32 width = control.GetWidth() + 2 * insetX, height = control.GetHeight() + 2 * insetY;
+        const POINT text = MeasureText(*control.GetFont(), control.GetText(), width, block->GetBool("wordwrap"));
+        EXPECT_LE(text.x, width) << control.GetText();
+        EXPECT_LE(text.y, height) << control.GetText();
+    }
+    EXPECT_GE(windows.size(), 80u);
 }
 
 TEST_F(SampleGameTest, LoadingScreen)
