@@ -57,10 +57,9 @@ std::string DrawingTable::Compose(const Drawing& drawing) const
     tag += " width=\"" + std::to_string(drawing.width) + "\" height=\"" + std::to_string(drawing.height) + "\" class=\""
         + drawing.state + "\"";
     text.replace(root, end + 1 - root, tag + "><style>" + m_style + "</style>" + m_parts);
-    static constexpr std::string_view k_Shared = "\"parts.svg";
-    for (std::size_t at = text.find(k_Shared); at != text.npos; at = text.find(k_Shared, at))
-        text.replace(at, k_Shared.size(), "\"");
-    return text;
+    // Everything is in one file now.
+    text = std::regex_replace(text, std::regex("@import \"style.css\";"), "");
+    return std::regex_replace(text, std::regex("\"parts.svg#"), "\"#");
 }
 
 // Runs a program and waits for it. False when it failed; what it complained
