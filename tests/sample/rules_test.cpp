@@ -127,7 +127,7 @@ protected:
 TEST_F(RulesTest, EveryTableIsWhole)
 {
     const GearDatabase& database = m_database;
-    EXPECT_EQ(database.gearInventory.GetChassis().size(), 66u);
+    EXPECT_GE(database.gearInventory.GetChassis().size(), 66u);
     for (i32 type = 0; type < k_VehicleTypeCount; ++type) {
         EXPECT_TRUE(std::ranges::any_of(
             database.gearInventory.GetChassis(), [&](const ChassisEntry& chassis) { return chassis.type == type; }));

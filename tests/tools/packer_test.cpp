@@ -111,6 +111,30 @@ TEST_F(PackerTest, TextsAreFoundByTheirNames)
     EXPECT_THAT(Complain([&] { game.Write(); }), HasSubstr("BRIDGE.MSN: is there twice"));
 }
 
+TEST_F(PackerTest, APictureThatCannotBeDrawnIsNamedWithItsLine)
+{
+    m_folder.Write("pictures/style.css", "");
+    m_folder.Write("pictures/parts.svg", "<svg><defs></defs></svg>");
+    m_folder.Write("pictures/key.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\">\n<g></rect>\n</svg>\n");
+    DrawingTable drawings(m_folder.GetPath() / "pictures", m_folder.GetPath() / "drawn");
+    GameFolder game(m_folder.GetPath() / "game");
+    const struct
+    {
+        const char *line, *complaint;
+    } k_Cases[] = {
+        { "key key 8x8", "key.svg:2: Opening" },
+        { "key kye 8x8", "pictures.txt:1: there is no " },
+        { "key key 8", "pictures.txt:1: \"8\" is no size" },
+        { "key key 8x", "pictures.txt:1: \"8x\" is no size" },
+        { "key key", "pictures.txt:1: something is missing behind \"key\"" },
+        { "key* key 8x8 normal disabled=off down=down", "pictures.txt:1: \"keydisabled\" is no name" },
+    };
+    for (const auto& c : k_Cases) {
+        m_folder.Write("pictures/pictures.txt", c.line);
+        EXPECT_THAT(Complain([&] { PackPictures(m_folder.GetPath(), drawings, game); }), HasSubstr(c.complaint));
+    }
+}
+
 TEST_F(PackerTest, ALoopGoesOnWhereItBegan)
 {
     m_folder.Write("sounds/sounds.txt", "hum loop 1\nhum square at=0.9 for=1 loud=0.5 pitch=1\n");
@@ -171,7 +195,4 @@ TEST_F(PackerTest, ColoursOfThePaletteStayAndOnlyHolesAreBlack)
     EXPECT_EQ(pixel(2, 3, 0), pixel(0, 3, 0)) << "how much of it is seen stands elsewhere";
     const std::string alpha = m_folder.Read("game/alp.zfs").substr(sizeof(ZfsHeader) + sizeof(AlpHeader), 4 * 2);
     EXPECT_EQ(alpha, "\x80\x80\x80\x80" + std::string(4, '\0'));
-
-    m_folder.Write("pictures/key.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\">\n<g></rect>\n</svg>\n");
-    EXPECT_THAT(Complain([&] { PackPictures(m_folder.GetPath(), drawings, game); }), HasSubstr("key.svg:2: Opening"));
 }

@@ -34,14 +34,14 @@ struct FilmPlan
 {
     FilmFormat format { 640, 360, 20, false, 3, 40 };
     double seconds = 1;
-    std::string sound;
+    std::vector<u8> sound;
     std::vector<Drawing> drawings;
     std::vector<Layer> layers;
 };
 
 } // namespace
 
-static FilmPlan ReadFilm(const fs::path& file, const fs::path& pictures)
+static FilmPlan ReadFilm(const fs::path& file, const fs::path& pictures, Sounds& sounds)
 {
     FilmPlan film;
     for (const Recipe& recipe : ReadRecipes(file)) {
@@ -52,12 +52,15 @@ static FilmPlan ReadFilm(const fs::path& file, const fs::path& pictures)
             if (film.format.picturesPerSecond < 1 || film.format.picturesPerSecond > 60)
                 throw SampleError(recipe.GetPlace(), "a film has 1 to 60 pictures a second");
         } else if (recipe.GetWord(0) == "sound") {
-            film.sound = recipe.GetWord(1);
+            const auto found = sounds.extract(recipe.GetWord(1));
+            if (found.empty())
+                throw SampleError(recipe.GetPlace(), "sounds.txt has no \"" + recipe.GetWord(1) + '"');
+            film.sound = ToBytes(found.mapped());
             film.format.hasSound = true;
         } else {
             const int width = static_cast<int>(recipe.Find("width", film.format.width));
             film.drawings.push_back(
-                { pictures / (recipe.GetWord(0) + ".svg"), width, film.format.height, recipe.GetWord(1) });
+                { recipe.GetFile(pictures, 0, ".svg"), width, film.format.height, recipe.GetWord(1) });
             const double x = recipe.Find("x", 0), y = recipe.Find("y", 0);
             film.layers.push_back({ recipe.Find("in", 0), recipe.Find("rise", 0), recipe.Find("out", film.seconds),
                 recipe.Find("fall", 0), x, y, recipe.Find("tox", x), recipe.Find("toy", y), {} });
@@ -87,7 +90,7 @@ static void Paint(const Layer& layer, double seconds, double part, const FilmFor
     }
 }
 
-static void Write(const FilmPlan& film, const std::vector<u8>& sound, const fs::path& path)
+static void Write(const FilmPlan& film, const fs::path& path)
 {
     FilmWriter writer(path, film.format);
     const int count = static_cast<int>(film.seconds * film.format.picturesPerSecond);
@@ -98,8 +101,8 @@ static void Write(const FilmPlan& film, const std::vector<u8>& sound, const fs::
             Paint(layer, static_cast<double>(i) / film.format.picturesPerSecond, static_cast<double>(i) / count,
                 film.format, rgb);
         writer.AddPicture(rgb);
-        const std::size_t start = std::min(static_cast<std::size_t>(i) * samples, sound.size());
-        writer.AddSound(std::span(sound).subspan(start, std::min(samples, sound.size() - start)));
+        const std::size_t start = std::min(static_cast<std::size_t>(i) * samples, film.sound.size());
+        writer.AddSound(std::span(film.sound).subspan(start, std::min(samples, film.sound.size() - start)));
     }
     writer.Finish();
 }
@@ -107,22 +110,15 @@ static void Write(const FilmPlan& film, const std::vector<u8>& sound, const fs::
 void PackFilms(const fs::path& sample, DrawingTable& drawings, Sounds& sounds, GameFolder& game)
 {
     for (const fs::path& file : ListFiles(sample / "films", ".txt")) {
-        FilmPlan film = ReadFilm(file, sample / "pictures");
-        std::vector<u8> sound;
-        if (film.format.hasSound) {
-            const auto found = sounds.extract(film.sound);
-            if (found.empty())
-                throw SampleError({ file, 0 }, "sounds.txt has no \"" + film.sound + '"');
-            sound = ToBytes(found.mapped());
-        }
+        FilmPlan film = ReadFilm(file, sample / "pictures", sounds);
         const fs::path kept
-            = drawings.Keep(film.drawings, ReadText(file) + std::string(sound.begin(), sound.end()), ".avi");
+            = drawings.Keep(film.drawings, ReadText(file) + std::string(film.sound.begin(), film.sound.end()), ".avi");
         if (!fs::exists(kept)) {
             std::vector<Picture> pictures = drawings.Draw(film.drawings);
             for (std::size_t i = 0; i < pictures.size(); ++i)
                 film.layers[i].picture = std::move(pictures[i]);
             const fs::path aside = kept.string() + ".new";
-            Write(film, sound, aside);
+            Write(film, aside);
             fs::rename(aside, kept);
         }
         game.AddFile("SHELL/MOVIES/" + file.stem().string() + ".avi", ReadText(kept));

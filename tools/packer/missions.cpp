@@ -100,7 +100,7 @@ public:
     }
 
 private:
-    fs::path GetFile(const Recipe& recipe) const { return m_folder / (recipe.GetWord(1) + ".MSN"); }
+    fs::path GetFile(const Recipe& recipe) const { return recipe.GetFile(m_folder, 1, ".MSN"); }
 
     MissionRecord PackMission(const Recipe& recipe)
     {

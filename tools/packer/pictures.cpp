@@ -29,7 +29,7 @@ static std::vector<Entry> ReadEntries(const fs::path& folder)
     for (const Recipe& recipe : ReadRecipes(folder / "pictures.txt")) {
         Entry entry { recipe.GetPlace(), recipe.GetWord(0), {}, false };
         std::tie(entry.drawing.width, entry.drawing.height) = recipe.GetSize(2);
-        entry.drawing.file = folder / (recipe.GetWord(1) + ".svg");
+        entry.drawing.file = recipe.GetFile(folder, 1, ".svg");
         std::vector<std::string> states;
         for (std::size_t i = 3; i < recipe.GetCount(); ++i) {
             if (recipe.GetWord(i) == "soft")

@@ -105,12 +105,21 @@ int Recipe::GetInteger(std::size_t index) const
 std::pair<int, int> Recipe::GetSize(std::size_t index) const
 {
     const std::string& word = GetWord(index);
-    const std::size_t cross = std::min(word.find('x'), word.size() - 1);
-    const auto width = static_cast<int>(ToNumber(word.substr(0, cross)));
-    const auto height = static_cast<int>(ToNumber(word.substr(cross + 1)));
-    if (width < 1 || height < 1 || width > 2048 || height > 2048)
+    int width = 0, height = 0;
+    const char* end = word.data() + word.size();
+    const char* cross = std::from_chars(word.data(), end, width).ptr;
+    if (cross == end || *cross != 'x' || std::from_chars(cross + 1, end, height).ptr != end || width < 1 || height < 1
+        || width > 2048 || height > 2048)
         throw SampleError(m_place, '"' + word + "\" is no size, like 96x24");
     return { width, height };
+}
+
+fs::path Recipe::GetFile(const fs::path& folder, std::size_t index, const char* extension) const
+{
+    const fs::path file = folder / (GetWord(index) + extension);
+    if (!fs::is_regular_file(file))
+        throw SampleError(m_place, "there is no " + file.string());
+    return file;
 }
 
 double Recipe::Find(std::string_view name, double otherwise) const

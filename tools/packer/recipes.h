@@ -51,6 +51,8 @@ public:
     double GetNumber(std::size_t index) const;
     int GetInteger(std::size_t index) const;
     std::pair<int, int> GetSize(std::size_t index) const; // 640x480
+    // A file that this line names. Throws when it is not there.
+    std::filesystem::path GetFile(const std::filesystem::path& folder, std::size_t index, const char* extension) const;
 
     // The number behind "NAME=", or the given one.
     double Find(std::string_view name, double otherwise) const;
