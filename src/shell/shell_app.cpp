@@ -144,7 +144,8 @@ i32 ShellApp::StartWindow(bool exclusive)
 {
     const u32 width = m_config.hasAspect ? m_config.width : m_width;
     const u32 height = m_config.hasAspect ? m_config.height : m_height;
-    const i32 created = CreateApp(m_hostWindow, m_name.c_str(), width, height, m_depth, exclusive);
+    const bool mayCoverScreen = m_hostWindow == 0; // a window of the game's stays as it is
+    const i32 created = CreateApp(m_hostWindow, m_name.c_str(), width, height, m_depth, exclusive && mayCoverScreen);
     if (created != result::k_Ok)
         return created;
 

@@ -38,7 +38,7 @@ protected:
         ::setenv("SDL_DISKAUDIOFILE", GetSoundFile().c_str(), 1);
         m_machine = MakeSdlMachine(m_folder.GetPath());
         m_window = m_machine->GetWindows().Open("Game", k_Width, k_Height);
-        m_screen = m_machine->GetDisplay().Open(m_window, { k_Width, k_Height, 16 }, true);
+        m_screen = m_machine->GetDisplay().Open(m_window, { k_Width, k_Height, 16 }, false);
         MoveWindow(0, 0, k_Width, k_Height);
     }
 
@@ -404,11 +404,20 @@ TEST_F(SdlThreads, OneMachineAfterTheOther)
         m_machine.reset();
         m_machine = MakeSdlMachine(m_folder.GetPath());
         m_window = m_machine->GetWindows().Open("Game", k_Width, k_Height);
-        m_screen = m_machine->GetDisplay().Open(m_window, { k_Width, k_Height, 16 }, true);
+        m_screen = m_machine->GetDisplay().Open(m_window, { k_Width, k_Height, 16 }, false);
         MoveWindow(0, 0, k_Width, k_Height);
         Draw({ 0, 0, k_Width, k_Height }, k_Red);
         EXPECT_TRUE(WaitUntil([&] { return m_display.GetColor(10, 10) == k_Red; }));
     }
+}
+
+TEST_F(SdlThreads, AnExclusiveScreenCoversEverything)
+{
+    const auto isFullScreen
+        = [&] { return (SDL_GetWindowFlags(SDL_GetWindowFromID(m_window)) & SDL_WINDOW_FULLSCREEN) != 0; };
+    EXPECT_FALSE(isFullScreen());
+    m_screen = m_machine->GetDisplay().Open(m_window, { k_Width, k_Height, 16 }, true);
+    EXPECT_TRUE(isFullScreen());
 }
 
 TEST(SdlHostThreads, AHostKeepsItsWindow)
@@ -436,6 +445,7 @@ TEST(SdlHostThreads, AHostKeepsItsWindow)
         machine.reset();
 
         ASSERT_EQ(SDL_GetWindowFromID(id), window);
+        EXPECT_FALSE(SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN);
         SDL_FillRect(SDL_GetWindowSurface(window), nullptr, k_Red);
         SDL_UpdateWindowSurface(window);
         EXPECT_TRUE(isShown(k_Red));

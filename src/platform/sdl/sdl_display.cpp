@@ -75,7 +75,7 @@ std::vector<Adapter> SdlDisplay::Adapters() const
     return { adapter };
 }
 
-std::unique_ptr<Screen> SdlDisplay::Open(WindowId id, const Mode& mode, bool)
+std::unique_ptr<Screen> SdlDisplay::Open(WindowId id, const Mode& mode, bool exclusive)
 {
     if (mode.depth != 16 || mode.width < 1 || mode.height < 1 || mode.width > k_LargestSide
         || mode.height > k_LargestSide)
@@ -86,6 +86,8 @@ std::unique_ptr<Screen> SdlDisplay::Open(WindowId id, const Mode& mode, bool)
         SDL_Window* window = SDL_GetWindowFromID(id);
         if (!window)
             return;
+        if (exclusive && SDL_GetWindowData(window, k_OwnWindow))
+            SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
         picture = std::make_shared<SdlPicture>(window, mode);
         m_pictures[id] = picture;
         m_mainWindow = id;

@@ -11,6 +11,10 @@ namespace plat {
 class SdlDisplay final : public Display
 {
 public:
+    // A window with data of this name is the program's own. For an exclusive screen it covers everything; a host's
+    // window stays as the host made it.
+    static constexpr char k_OwnWindow[] = "kx3shell";
+
     explicit SdlDisplay(SdlThread& thread)
         : m_thread(thread)
     { }

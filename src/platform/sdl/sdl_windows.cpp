@@ -119,6 +119,7 @@ WindowId SdlWindows::Open(std::string_view title, i32 width, i32 height)
         if (!window)
             return;
         SDL_SetWindowMinimumSize(window, width, height);
+        SDL_SetWindowData(window, SdlDisplay::k_OwnWindow, this);
         id = SDL_GetWindowID(window);
         m_own.insert(id);
         SetForeground(id); // the window manager's word follows, and nobody should wait for it
