@@ -17,6 +17,7 @@ public:
     explicit OwnWindow(bool fullScreen)
     {
         constexpr int k_Width = 1280, k_Height = 960;
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // Ctrl+C ends the program
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
             m_window = SDL_CreateWindow("kx3host", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, k_Width, k_Height,
                 fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : SDL_WINDOW_RESIZABLE);

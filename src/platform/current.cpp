@@ -1,9 +1,12 @@
 #include "platform/platform.h"
 #include "platform/sdl/sdl_machine.h"
 
+#include <utility>
+
 namespace plat {
 
-static std::unique_ptr<Machine> g_Machine;
+// Not destroyed at exit: when the display goes away, it is the machine's own thread that ends the program.
+static Machine* g_Machine;
 
 Machine& Current()
 {
@@ -12,7 +15,8 @@ Machine& Current()
 
 void Install(std::unique_ptr<Machine> machine)
 {
-    g_Machine = std::move(machine);
+    delete std::exchange(g_Machine, nullptr);
+    g_Machine = machine.release();
 }
 
 DefaultMachine::DefaultMachine()

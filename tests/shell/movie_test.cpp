@@ -110,6 +110,7 @@ TEST_F(ShellMovieTest, ABriefingsFilmCanBeStartedAgainWhateverHappened)
     Run(200);
     EXPECT_TRUE(screen.IsPlaying());
     EXPECT_GT(ColorAt(105, 12) & 0xFF, 0x80u);
+    screen.SetMovie(nullptr); // while there is somebody to take it back
 }
 
 TEST_F(ShellMovieTest, TheLastPictureMayStay)

@@ -106,6 +106,7 @@ std::string VirtualScreen::FindWindow(const std::string& title) const
         }
         ::XFree(windows);
         ::XUngrabServer(display);
+        ::XFlush(display); // or nobody else gets on
     }
     ::XCloseDisplay(display);
     if (!found)
