@@ -222,6 +222,7 @@ enum ShellMessage : std::uint32_t {
 KX3_EXPORT std::int32_t ShellMain(void* library, void* unused, char* commandLine, std::int32_t unused2,
     std::uint32_t hostWindow, LaunchRecord* record);
 
-// A host with its own window hands its messages on. Returns 0 while no shell runs.
+// For a host that takes the messages of its own window itself: hands them on, from any thread. Nothing happens while no
+// shell runs. Always 0.
 KX3_EXPORT std::intptr_t ShellWindowProc(
     std::uint32_t window, std::uint32_t message, std::uintptr_t a, std::intptr_t b);
