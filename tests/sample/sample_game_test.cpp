@@ -198,7 +198,7 @@ TEST_F(SampleGameTest, Parts)
     const POINT first = PointAt("partsheet.b1");
     Click(first.x, first.y);
     m_player.MoveTo(PointAt("partsheet.b2"));
-    Run(50);
+    Run(2000); // until it explains itself
     Save("parts");
 
     m_player.Press();
