@@ -65,6 +65,16 @@ TEST_F(PopupListTest, TheWindowFitsItsRows)
     }
 }
 
+TEST_F(PopupListTest, ATinyListWithoutArrowsStillShowsARow)
+{
+    auto& list = Make<PopupList>("int\tdispmaxheight\t3\n");
+    Fill(list, 4);
+    EXPECT_EQ(list.GetHeight(), 10);
+    Run(20);
+    Click(50, 15);
+    EXPECT_EQ(TakePicks(), Picks { 0 });
+}
+
 TEST_F(PopupListTest, APressPicksWhatTheReleaseReports)
 {
     PopupList& list = MakeList(4);

@@ -83,10 +83,22 @@ TEST_F(ShellMainTest, TheTitleFilmLeadsToTheMenuAndItsMusic)
     EXPECT_EQ(GetHeard(), (std::vector<std::string> { "music", "touch", "press" }));
     EXPECT_EQ(m_record.shell.playTitleMovie, 0u); // once a session
 
+    m_record.shell.playTitleMovie = 1;
+    EXPECT_EQ(Play(R"(
+        wait 100
+        expect shown movie
+        key Escape                                 # has had enough of the film
+        until hidden movie 100
+        wait 100
+        expect hidden escape
+        close
+    )"),
+        0);
+
     WriteGameFile("kx3shell.cfg", "exclusive false playtitlemovie false");
     m_record.shell.playTitleMovie = 1;
     EXPECT_EQ(Play("until shown exit 50\nclose\n"), 0);
-    EXPECT_EQ(std::ranges::count(GetHeard(), "music"), 2);
+    EXPECT_EQ(std::ranges::count(GetHeard(), "music"), 3);
 }
 
 TEST_F(ShellMainTest, AGameEntersItAgainAndAgain)

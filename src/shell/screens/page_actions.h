@@ -11,17 +11,25 @@
 extern std::array<i32, 11> g_PerkFlawSlots; // perks and flaws of the vehicle being edited; -1: none
 extern const void* g_pSelectedPilotSlot;
 
-template <int> struct PageMixin
+// Marks: which page or group an action serves.
+struct PageMixin
 {
     virtual ~PageMixin() = default;
 };
-using GearPageMixin = PageMixin<0>;
-using WeaponPageMixin = PageMixin<1>;
-using AcceptPageMixin = PageMixin<2>;
-using GearSelectMixin = PageMixin<3>;
-using GearListMixin = PageMixin<4>;
-using BriefingVideoMixin = PageMixin<5>;
-using RegisterPilotMixin = PageMixin<6>;
+struct GearPageMixin : PageMixin
+{ };
+struct WeaponPageMixin : PageMixin
+{ };
+struct AcceptPageMixin : PageMixin
+{ };
+struct GearSelectMixin : PageMixin
+{ };
+struct GearListMixin : PageMixin
+{ };
+struct BriefingVideoMixin : PageMixin
+{ };
+struct RegisterPilotMixin : PageMixin
+{ };
 
 struct PerkFlawPageMixin
 {
