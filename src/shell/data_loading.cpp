@@ -19,6 +19,7 @@
 #include <algorithm>
 #include <array>
 #include <cstring>
+#include <vector>
 
 // The shell's window has no other reader.
 static ShellResourceCache* GetReader()
@@ -113,6 +114,26 @@ void ShellApp::LoadCharacterData()
     LoadCampaignMissions();
     LoadTrainingMissions();
     LoadGameCharacters();
+}
+
+void ShellApp::LoadInstantActionPages()
+{
+    constexpr i32 k_LoadingText = 34;
+    if (std::exchange(m_bInstantActionLoaded, true))
+        return;
+    std::vector<i32> windows { window_id::k_Back, window_id::k_LowLaunchIa, window_id::k_IaFireTeams };
+    for (i32 slot = window_id::k_IaPlayerSquadHeader; slot <= window_id::k_IaEnemyS5; ++slot)
+        windows.push_back(slot);
+    windows.insert(windows.end(), { window_id::k_IaTerrain, window_id::k_LowIaGear });
+
+    SetLoadingText(GetString(k_LoadingText));
+    const auto count = static_cast<i32>(windows.size());
+    BeginLoading(count, false);
+    for (i32 i = 0; i < count; ++i) {
+        ShowWindowById(windows[i]);
+        StepLoading(i);
+    }
+    EndLoading();
 }
 
 void ShellApp::LoadCharacterInventory()

@@ -203,7 +203,7 @@ i32 ShellApp::Cleanup()
     StopTrack();
     if (m_bCharacterDataLoaded)
         SaveCharacterInventory();
-    m_bMissionDataLoaded = m_bCharacterDataLoaded = false;
+    m_bMissionDataLoaded = m_bCharacterDataLoaded = m_bInstantActionLoaded = false;
     DeleteLoadingScreen();
     ReleaseWindowImages();
     DestroyAllWindows();

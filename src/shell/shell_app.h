@@ -95,6 +95,7 @@ public:
     // Loaded by the first page that needs them, once.
     void LoadMissionData();
     void LoadCharacterData();
+    void LoadInstantActionPages(); // they stay on the screen, for the page step to arrange
 
     // ---- music: a track is the asset string that names it
     i32 GetMusicTrack() const { return m_nMusicTrack; }
@@ -160,6 +161,7 @@ private:
     std::unique_ptr<GearDatabase> m_pGearDatabase;
     bool m_bMissionDataLoaded = false;
     bool m_bCharacterDataLoaded = false;
+    bool m_bInstantActionLoaded = false;
 
     ozu_Sound* m_pMusicTrack = nullptr; // one use of the sound manager
     i32 m_nMusicTrack = k_NoTrack;

@@ -148,8 +148,8 @@ TEST_F(ShellAppTest, EachStepBackUndoesOneStep)
     m_app.ToggleEscapeMenu();
     OpenShellWindow(m_app, window_id::k_Back, 2); // as the sound page would
     g_OpenPopupWindowId = window_id::k_BackCharacterScrn;
-    EXPECT_EQ(GetShown().size(), credits.size() + 1); // that one has no layout
-    m_app.ToggleEscapeMenu();                         // closes both
+    EXPECT_EQ(GetShown().size(), credits.size() + 2);
+    m_app.ToggleEscapeMenu(); // closes both
     EXPECT_EQ(GetSteps(), creditSteps);
     EXPECT_EQ(GetShown(), credits);
     EXPECT_EQ(g_OpenPopupWindowId, -1);
@@ -186,6 +186,35 @@ TEST_F(ShellAppTest, TheMainMenuIsReachedFromAnywhere)
     EXPECT_EQ(GetShown(), menu);
     EXPECT_FALSE(m_app.GetFlag(app_flag::k_InstantAction));
     EXPECT_EQ(m_app.GetMusicTrack(), asset::k_MenuMusic);
+}
+
+TEST_F(ShellAppTest, MultiplayerLeavesOneMainMenuBehind)
+{
+    StartAction(&m_app).Execute(nullptr, 0, 0);
+    const IdList menu = GetShown();
+    Action_splash_credit(&m_app).Execute(nullptr, event::k_Execute, 0);
+    for (i32 i = 0; i < 2; ++i) {
+        PushOpenWindowsHidden(m_app); // as the button that leads there does
+        SetNetShellActive();
+        EXPECT_TRUE(m_app.GetFlag(app_flag::k_Multiplayer));
+        ReturnToMainShell();
+        EXPECT_FALSE(m_app.GetFlag(app_flag::k_Multiplayer));
+        EXPECT_EQ(GetShown(), menu);
+        EXPECT_EQ(g_PageStack, std::vector<i32> { 0 });
+        EXPECT_EQ(g_OpenedWindowsStack.size(), 1u);
+        EXPECT_EQ(g_HiddenWindowsStack, PageList { std::nullopt });
+        EXPECT_EQ(m_app.GetMusicTrack(), asset::k_MenuMusic);
+    }
+}
+
+TEST_F(ShellAppTest, TheWindowsOfInstantActionAreMadeOnce)
+{
+    m_app.LoadInstantActionPages();
+    EXPECT_EQ(GetShown(), IdList { window_id::k_Back }); // the others are still to come
+    EXPECT_EQ(g_pUI->GetMouse()->GetSuspendDepth(), 0);
+    m_app.HideWindowById(window_id::k_Back);
+    m_app.LoadInstantActionPages();
+    EXPECT_EQ(GetShown(), IdList {});
 }
 
 TEST_F(ShellAppTest, APopupOpensAtThePointerAsFarAsItFits)

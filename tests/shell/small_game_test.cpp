@@ -43,7 +43,7 @@ std::string SmallGameTest::MakeLayout()
     i32 y = 0;
     for (const i32 control : { control_id::k_Exit_Exit, control_id::k_SplashAllSingles_Btn,
              control_id::k_SplashMultiPlayer_Enter, control_id::k_SplashOptions_Escape, control_id::k_SplashCredit_Btn,
-             control_id::k_CreditBack_Btn, control_id::k_CreditBox_Cb }) {
+             control_id::k_CreditBack_Btn, control_id::k_CreditBox_Cb, control_id::k_Back_Back }) {
         const std::string path = g_ControlPaths[control];
         const std::size_t dot = path.find('.');
         text += path.substr(0, dot) + " {\n" + size + "int\typix\t" + std::to_string(y) + "\n" + path.substr(dot + 1)

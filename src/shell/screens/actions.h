@@ -63,6 +63,18 @@ private:
     void ShowMainMenu();
 };
 
+// Back from the multiplayer front end: nothing is left of the pages before it.
+class ShellReturnAction : public WindowAction
+{
+public:
+    using WindowAction::WindowAction;
+    void Execute(ozu_Control* control, i32 event, std::intptr_t data) override;
+};
+
+// For the multiplayer front end, which runs in place of the pages.
+void SetNetShellActive();
+void ReturnToMainShell();
+
 class Action_exit : public WindowAction
 {
 public:

@@ -119,7 +119,6 @@ KX3_PAGE_ACTION(Action_splash_instant_action, WindowAction);
 KX3_PAGE_ACTION(Action_splash_multi_player, WindowAction);
 KX3_PAGE_ACTION(Action_splash_all_singles, WindowAction);
 KX3_PAGE_ACTION(Action_splash_training, WindowAction);
-KX3_PAGE_ACTION(ShellReturnAction, WindowAction);
 
 // escape window, sound and graphics
 KX3_PAGE_ACTION(Action_escape_control_config, WindowAction);

@@ -55,6 +55,36 @@ void StartAction::ShowMainMenu()
     g_HiddenWindowsStack.push_back(std::nullopt);
 }
 
+// ---- the multiplayer front end --------------------------------------------------------------------------------------
+
+void ShellReturnAction::Execute(ozu_Control*, i32 event, std::intptr_t)
+{
+    if (m_owner == nullptr || event != event::k_Execute)
+        return;
+    ClearPages();
+    HideBlankBar5(*m_owner);
+    OpenPage(*m_owner, k_MainMenuBackground,
+        { window_id::k_SplashAllSingles, window_id::k_SplashMultiPlayer, window_id::k_SplashOptions,
+            window_id::k_SplashCredit, window_id::k_Exit });
+    m_owner->ChangeTrack(asset::k_MenuMusic);
+}
+
+void SetNetShellActive()
+{
+    if (g_pShellApp != nullptr)
+        g_pShellApp->SetFlag(app_flag::k_Multiplayer, true);
+}
+
+void ReturnToMainShell()
+{
+    if (g_pShellApp == nullptr)
+        return;
+    ShellReturnAction(g_pShellApp).Execute(nullptr, event::k_Execute, 0);
+    g_pShellApp->SetFlag(app_flag::k_Multiplayer, false);
+}
+
+// ---- the end --------------------------------------------------------------------------------------------------------
+
 void Action_exit::Execute(ozu_Control*, i32 event, std::intptr_t)
 {
     if (m_owner != nullptr && event == event::k_Execute)
