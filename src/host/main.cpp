@@ -17,7 +17,8 @@ public:
     explicit OwnWindow(bool fullScreen)
     {
         constexpr int k_Width = 1280, k_Height = 960;
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // Ctrl+C ends the program
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");           // Ctrl+C ends the program
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,KMSDRM"); // never a screen that nobody sees
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
             m_window = SDL_CreateWindow("kx3host", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, k_Width, k_Height,
                 fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : SDL_WINDOW_RESIZABLE);
@@ -67,5 +68,7 @@ int main(int count, char** arguments)
     std::optional<OwnWindow> window;
     if (options->ownWindow || options->fullScreen)
         window.emplace(options->fullScreen);
+    if (window && window->GetId() == 0)
+        return 1;
     return RunHost(*options, shell, window ? window->GetId() : 0, std::cout) ? 0 : 1;
 }

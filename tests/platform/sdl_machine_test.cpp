@@ -237,7 +237,7 @@ TEST_F(SdlThreads, ThePointerIsKnownBeforeItMoves)
             isOver |= message.code == k_MsgPointerQuery;
         return isOver;
     });
-    const auto screen = m_machine->GetDisplay().Open(second, { k_Width, k_Height, 16 }, true);
+    const auto screen = m_machine->GetDisplay().Open(second, { k_Width, k_Height, 16 }, false);
     const Point pointer = windows.PointerPosition();
     EXPECT_NEAR(pointer.x, k_Width / 2, 1);
     EXPECT_NEAR(pointer.y, k_Height / 2, 1);

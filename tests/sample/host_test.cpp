@@ -7,6 +7,7 @@
 
 #include <filesystem>
 
+#include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -14,17 +15,46 @@ namespace fs = std::filesystem;
 
 static const fs::path k_BuildFolder = fs::read_symlink("/proc/self/exe").parent_path();
 
-static pid_t StartHost(const fs::path& game, const char* option)
+namespace {
+
+class HostProcess
 {
-    const pid_t host = ::fork();
-    if (host == 0) {
+public:
+    HostProcess(const fs::path& game, const char* option)
+        : m_id(::fork())
+    {
+        if (m_id != 0)
+            return;
         ::setenv("SDL_AUDIODRIVER", "dummy", 1);
+        ::setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 1); // SDL would start one, and wait for it
         ::setenv("LSAN_OPTIONS", ("suppressions=" + GetSourceFolder() + "/tests/lsan.supp").c_str(), 1);
         ::execl((k_BuildFolder / "kx3host").c_str(), "kx3host", "--game", game.c_str(), option, nullptr);
         ::_exit(127);
     }
-    return host;
-}
+    ~HostProcess()
+    {
+        if (!m_ended && ::kill(m_id, SIGKILL) == 0)
+            ::waitpid(m_id, nullptr, 0);
+    }
+    HostProcess(const HostProcess&) = delete;
+    HostProcess& operator=(const HostProcess&) = delete;
+
+    int WaitForStatus() // -1: it does not end
+    {
+        int status = 0;
+        for (int i = 0; i < 1000 && !m_ended; ++i) {
+            ::usleep(10'000);
+            m_ended = ::waitpid(m_id, &status, WNOHANG) == m_id;
+        }
+        return m_ended && WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+    }
+
+private:
+    const pid_t m_id;
+    bool m_ended = false;
+};
+
+} // namespace
 
 TEST(Host, ShowsTheMenuInItsOwnWindowOrTheShells)
 {
@@ -39,20 +69,14 @@ TEST(Host, ShowsTheMenuInItsOwnWindowOrTheShells)
     for (const auto& c : k_Cases) {
         SCOPED_TRACE(c.title);
         const VirtualScreen screen;
-        const pid_t host = StartHost(game.GetPath(), c.option);
+        HostProcess host(game.GetPath(), c.option);
         screen.FindWindow(c.title);
         const auto isLit
             = [&] { return screen.GetColor(VirtualScreen::k_Width / 2, VirtualScreen::k_Height / 2) != 0; };
         for (int i = 0; i < 1000 && !isLit(); ++i)
             ::usleep(10'000);
         EXPECT_TRUE(isLit());
-
         screen.PressCloseButton(c.title);
-        int status = -1;
-        for (int i = 0; i < 1000 && ::waitpid(host, &status, WNOHANG) == 0; ++i)
-            ::usleep(10'000);
-        EXPECT_TRUE(WIFEXITED(status)) << "it does not end";
-        EXPECT_EQ(WEXITSTATUS(status), 0);
-        ::kill(host, SIGKILL);
+        EXPECT_EQ(host.WaitForStatus(), 0);
     }
 }

@@ -95,6 +95,7 @@ void SdlThread::Work()
 {
     const Hint k_Hints[] = {
         { SDL_HINT_NO_SIGNAL_HANDLERS, "1" },                 // signals are the host's affair
+        { SDL_HINT_VIDEODRIVER, "x11,wayland,KMSDRM" },       // or SDL ends up with a screen that nobody sees
         { SDL_HINT_FRAMEBUFFER_ACCELERATION, "0" },           // a renderer would replace a host's native window
         { SDL_HINT_AUTO_UPDATE_JOYSTICKS, "0" },              // or SDL asks them a thousand times a second
         { SDL_HINT_JOYSTICK_HIDAPI, "0" },                    // the system's own drivers know them, and start sooner
