@@ -5,6 +5,7 @@
 #include <cstring>
 #include <ctime>
 #include <fstream>
+#include <latch>
 #include <map>
 #include <thread>
 
@@ -357,13 +358,17 @@ TEST_F(SdlThreads, AMessageBoxWaitsForItsAnswer)
     const auto isCovered = [&] { return m_display.GetColor(k_Width / 2, k_Height / 2) != k_Blue; };
     for (const auto& c : k_Cases) {
         ASSERT_TRUE(WaitUntil([&] { return !isCovered(); }));
+        std::latch ready(1);
         const std::jthread player([&](const std::stop_token& isOver) {
-            // SDL forks a process for the box: until it is there, nobody else here may be inside the X library.
+            // SDL forks a process for the box: until it is there, nobody else here may hold a lock of the X library,
+            // nor one of the sanitizers, as a thread does that begins.
+            ready.count_down();
             while (!isCovered() && !isOver.stop_requested())
                 std::this_thread::sleep_for(std::chrono::milliseconds(5));
             if (isCovered())
                 m_display.Do("windowfocus --sync " + m_display.FindWindow("Question") + " " + c.hands);
         });
+        ready.wait();
         EXPECT_EQ(
             m_machine->GetWindows().Ask(m_window, Alert::Warning, "Question", "Caf\xe9?", c.withCancel), c.answer);
     }

@@ -24,6 +24,7 @@ protected:
     }
     ~ShellMovieTest() override
     {
+        DeleteObjects(); // they give their films back
         m_ui.SetSoundManager(nullptr);
         m_ui.SetMovieManager(nullptr);
     }

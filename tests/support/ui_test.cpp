@@ -48,13 +48,18 @@ UiTest::UiTest(plat::HeadlessMachine::Options options)
     m_mouse->StartThread();
 }
 
-UiTest::~UiTest()
+void UiTest::DeleteObjects()
 {
     while (!m_objects.empty()) {
         if (IsLive(m_objects.back()))
             delete m_objects.back();
         m_objects.pop_back();
     }
+}
+
+UiTest::~UiTest()
+{
+    DeleteObjects();
     m_ui.SetMouse(nullptr);
     m_mouse.reset();
     m_ui.SetKeyboard(nullptr);

@@ -47,6 +47,8 @@ protected:
         return *object;
     }
 
+    void DeleteObjects(); // before the test ends, where something that they use goes earlier
+
     // What the UI root composed, 0xRRGGBB with five bits a channel.
     u32 ColorAt(i32 x, i32 y) const;
 
