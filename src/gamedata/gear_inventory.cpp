@@ -5,6 +5,7 @@
 #include "core/base/envelope.h"
 #include "core/base/text.h"
 #include "core/base/text_scanner.h"
+#include "gamedata/data_image.h"
 #include "gamedata/game_files.h"
 #include "gamedata/keywords.h"
 #include "gamedata/text_values.h"
@@ -140,13 +141,8 @@ i32 GearInventory::Read(std::span<const u8> image)
 {
     if (image.empty())
         return 1;
-    const auto envelope = OpenEnvelope(image);
-    if (!envelope)
-        return 2;
-    if (envelope->format == BodyFormat::Binary)
-        return ParseBinary(envelope->body);
-    ParseText(envelope->GetText());
-    return 0;
+    return ReadImage(
+        image, [this](std::string_view text) { ParseText(text); }, [this](ByteReader& reader) { ParseBinary(reader); });
 }
 
 void GearInventory::ParseText(std::string_view text)
@@ -183,9 +179,8 @@ void GearInventory::ParseChassis(std::string_view& text)
     ParseVariants(text, chassis, MakeShippedVariant);
 }
 
-i32 GearInventory::ParseBinary(std::span<const u8> body)
+void GearInventory::ParseBinary(ByteReader& reader)
 {
-    ByteReader reader(body);
     m_counterFile = reader.ReadString();
     ReadVariantCounter();
     for (u32 left = reader.ReadCount(k_ChassisBytes, k_MostRecords); left > 0 && !reader.HasFailed(); left--) {
@@ -207,7 +202,6 @@ i32 GearInventory::ParseBinary(std::span<const u8> body)
             record.fileName = reader.ReadString();
         }
     }
-    return reader.HasFailed() || reader.GetLeft() > 0 ? 1 : 0;
 }
 
 ChassisEntry& GearInventory::AddChassis()

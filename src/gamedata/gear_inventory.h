@@ -10,6 +10,8 @@
 #include <string_view>
 #include <vector>
 
+class ByteReader;
+
 struct VariantRecord
 {
     bool hidden = false; // lists leave it out
@@ -83,7 +85,7 @@ private:
     ChassisEntry& AddChassis();
     void ParseText(std::string_view text);
     void ParseChassis(std::string_view& text);
-    i32 ParseBinary(std::span<const u8> body);
+    void ParseBinary(ByteReader& reader);
 
     u32 m_nextFileNumber = 0;
     std::deque<ChassisEntry> m_chassis;

@@ -1,8 +1,8 @@
 #include "gamedata/mission_record.h"
 
 #include "core/base/byte_reader.h"
-#include "core/base/envelope.h"
 #include "core/base/text.h"
+#include "gamedata/data_image.h"
 #include "gamedata/text_values.h"
 
 #include <algorithm>
@@ -163,13 +163,8 @@ bool MissionRecord::IsWeaponAllowed(i32 weapon) const
 
 i32 MissionRecord::Read(std::span<const u8> image)
 {
-    const auto envelope = OpenEnvelope(image);
-    if (!envelope)
-        return 2;
-    if (envelope->format == BodyFormat::Binary)
-        return ParseBinary(envelope->body);
-    ParseText(envelope->GetText());
-    return 0;
+    return ReadImage(
+        image, [this](std::string_view text) { ParseText(text); }, [this](ByteReader& reader) { ParseBinary(reader); });
 }
 
 void MissionRecord::ParseText(std::string_view text)
@@ -251,9 +246,8 @@ void MissionRecord::ReadWeaponFilter(std::string_view& text)
     }
 }
 
-i32 MissionRecord::ParseBinary(std::span<const u8> body)
+void MissionRecord::ParseBinary(ByteReader& reader)
 {
-    ByteReader reader(body);
     title = reader.ReadString();
     fileName = reader.ReadString();
     ByOutcome(results, MissionOutcome::Failure) = reader.ReadString();
@@ -294,5 +288,4 @@ i32 MissionRecord::ParseBinary(std::span<const u8> body)
         all = all && allowed;
     }
     weaponFilter.back() = all;
-    return reader.HasFailed() || reader.GetLeft() > 0 ? 1 : 0;
 }

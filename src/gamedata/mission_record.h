@@ -10,6 +10,8 @@
 #include <string_view>
 #include <vector>
 
+class ByteReader;
+
 enum class MissionOutcome : i32 { Failure, PartialSuccess, Success };
 
 struct MissionVideo
@@ -64,7 +66,7 @@ struct MissionRecord
 
 private:
     void ParseText(std::string_view text);
-    i32 ParseBinary(std::span<const u8> body);
+    void ParseBinary(ByteReader& reader);
     void ReadResult(std::string_view& text);
     void ReadAllowedCharacters(std::string_view& text);
     void ReadWeaponFilter(std::string_view& text);

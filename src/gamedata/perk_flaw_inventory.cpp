@@ -1,7 +1,7 @@
 #include "gamedata/perk_flaw_inventory.h"
 
 #include "core/base/text.h"
-#include "gamedata/table_image.h"
+#include "gamedata/data_image.h"
 #include "gamedata/text_values.h"
 
 i32 PerkFlawInventory::Read(std::span<const u8> image)

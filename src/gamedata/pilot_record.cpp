@@ -4,6 +4,7 @@
 #include "core/base/byte_writer.h"
 #include "core/base/envelope.h"
 #include "core/base/text.h"
+#include "gamedata/data_image.h"
 #include "gamedata/game_files.h"
 #include "gamedata/keywords.h"
 #include "gamedata/text_values.h"
@@ -99,13 +100,8 @@ void ReadSlotTexts(std::string_view& text, PilotHistoryEntry& entry, std::string
 
 i32 PilotRecord::LoadPilotImage(std::span<const u8> image)
 {
-    const auto envelope = OpenEnvelope(image);
-    if (!envelope)
-        return 2;
-    if (envelope->format == BodyFormat::Binary)
-        return ParseBinary(envelope->body);
-    ParseText(envelope->GetText());
-    return 0;
+    return ReadImage(
+        image, [this](std::string_view text) { ParseText(text); }, [this](ByteReader& reader) { ParseBinary(reader); });
 }
 
 void PilotRecord::ParseText(std::string_view text)
@@ -201,9 +197,8 @@ static PilotHistoryEntry ReadHistoryEntry(ByteReader& reader)
     return entry;
 }
 
-i32 PilotRecord::ParseBinary(std::span<const u8> body)
+void PilotRecord::ParseBinary(ByteReader& reader)
 {
-    ByteReader reader(body);
     name = reader.ReadString();
     stats = reader.Read<PilotStats>();
     for (std::string* text : { &sayname, &picture, &defaultChassis, &defaultVariant, &biography })
@@ -214,7 +209,6 @@ i32 PilotRecord::ParseBinary(std::span<const u8> body)
     lastsave = reader.ReadString();
     for (u32 count = reader.ReadU32(); count > 0 && !reader.HasFailed(); --count)
         history.push_back(ReadHistoryEntry(reader));
-    return reader.HasFailed() || reader.GetLeft() > 0 ? 1 : 0;
 }
 
 static void WriteHistoryEntry(ByteWriter& writer, const PilotHistoryEntry& entry)

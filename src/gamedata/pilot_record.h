@@ -10,6 +10,7 @@
 #include <string_view>
 #include <vector>
 
+class ByteReader;
 class ShellResourceCache;
 struct TxtEntry;
 
@@ -87,7 +88,7 @@ private:
     void ParseText(std::string_view text);
     void ParseBiography(std::string_view& text);
     void ParseHistoryEntry(std::string_view& text, PilotHistoryEntry& entry);
-    i32 ParseBinary(std::span<const u8> body);
+    void ParseBinary(ByteReader& reader);
 };
 
 // The records in memory. They keep their addresses.

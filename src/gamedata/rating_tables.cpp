@@ -1,7 +1,7 @@
 #include "gamedata/rating_tables.h"
 
 #include "gamedata/keywords.h"
-#include "gamedata/table_image.h"
+#include "gamedata/data_image.h"
 #include "gamedata/text_values.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "gamedata/vehicle_tables.h"
 
-#include "gamedata/table_image.h"
+#include "gamedata/data_image.h"
 #include "gamedata/text_values.h"
 
 #include <algorithm>

@@ -1,17 +1,15 @@
 #include "gamedata/weapon_inventory.h"
 
 #include "core/base/byte_reader.h"
-#include "core/base/envelope.h"
 #include "core/base/text.h"
 #include "core/base/text_scanner.h"
+#include "gamedata/data_image.h"
 #include "gamedata/text_values.h"
 
 #include <algorithm>
 
 namespace {
 
-constexpr i32 k_BytesLeft = 1;
-constexpr i32 k_UnknownFormat = 2;
 constexpr u32 k_MostModelNames = 65536;
 constexpr std::size_t k_NameCapacity = 64;
 
@@ -105,13 +103,8 @@ i32 WeaponInventory::FindModelIndex(std::string_view name) const
 
 i32 WeaponInventory::Read(std::span<const u8> image)
 {
-    const auto envelope = OpenEnvelope(image);
-    if (!envelope)
-        return k_UnknownFormat;
-    if (envelope->format == BodyFormat::Binary)
-        return ParseBinary(envelope->body);
-    ParseText(envelope->GetText());
-    return 0;
+    return ReadImage(
+        image, [this](std::string_view text) { ParseText(text); }, [this](ByteReader& reader) { ParseBinary(reader); });
 }
 
 void WeaponInventory::ParseText(std::string_view text)
@@ -190,9 +183,8 @@ void WeaponInventory::ParseMounts(std::string_view& text, WeaponInventoryEntry* 
     }
 }
 
-i32 WeaponInventory::ParseBinary(std::span<const u8> body)
+void WeaponInventory::ParseBinary(ByteReader& reader)
 {
-    ByteReader reader(body);
     m_identifier = reader.ReadU32();
     m_modelNames.assign(reader.ReadCount(sizeof(u32), k_MostModelNames), {});
     for (std::string& name : m_modelNames)
@@ -206,7 +198,6 @@ i32 WeaponInventory::ParseBinary(std::span<const u8> body)
             category.entries.push_back(ReadEntry(reader));
         m_categories.push_back(std::move(category));
     }
-    return reader.HasFailed() || reader.GetLeft() > 0 ? k_BytesLeft : 0;
 }
 
 WeaponInventoryEntry WeaponInventory::ReadEntry(ByteReader& reader) const

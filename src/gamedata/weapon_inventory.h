@@ -68,7 +68,7 @@ private:
     void ParseCategory(std::string_view& text, i32* id);
     void ParseEntry(std::string_view& text, WeaponCategory* category);
     void ParseMounts(std::string_view& text, WeaponInventoryEntry* entry);
-    i32 ParseBinary(std::span<const u8> body);
+    void ParseBinary(ByteReader& reader);
     WeaponInventoryEntry ReadEntry(ByteReader& reader) const;
 
     std::optional<u32> m_identifier;

@@ -1,7 +1,7 @@
 #include "gamedata/weapon_tables.h"
 
 #include "core/base/text.h"
-#include "gamedata/table_image.h"
+#include "gamedata/data_image.h"
 #include "gamedata/text_values.h"
 
 #include <algorithm>
