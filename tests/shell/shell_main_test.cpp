@@ -1,14 +1,19 @@
 // The shell from the outside: as the game enters it and as a player goes through it.
+#include "core/app/app.h"
 #include "core/base/object.h"
+#include "host/host.h"
 #include "play/script_player.h"
+#include "shell/shell_app.h"
 #include "shell/small_game_test.h"
 #include "support/film_file.h"
 
+#include <gmock/gmock.h>
 #include <malloc.h>
 
 #include <algorithm>
 #include <atomic>
 #include <cstring>
+#include <sstream>
 #include <thread>
 
 class ShellMainTest : public SmallGameTest
@@ -115,6 +120,45 @@ TEST_F(ShellMainTest, AGameEntersItAgainAndAgain)
             used = now;
         EXPECT_TRUE(i <= 4 || now < used + 100000) << i << ": " << now << " after " << used;
     }
+}
+
+// What a launching page does in the end.
+TEST_F(ShellMainTest, ALaunchGivesTheGameAnEmptyCommand)
+{
+    m_machine.GetClock().After(500, [] {
+        g_pShellApp->RequestLaunch();
+        g_pShellApp->GetApp()->RequestQuit();
+    });
+    std::memset(m_commandLine, 'x', sizeof m_commandLine);
+    EXPECT_EQ(Play("wait 5000\n"), 2);
+    EXPECT_EQ(std::ranges::count(m_commandLine, '\0'), static_cast<i32>(sizeof m_commandLine));
+    EXPECT_EQ(g_pShellApp, nullptr);
+}
+
+TEST(Host, PrintsWhatItIsToRunAndComesBackAsAfterIt)
+{
+    static std::vector<i32> results; // of the missions before each entry
+    results.clear();
+    const ShellEntry shell = [](void*, void*, char*, i32, u32, LaunchRecord* record) -> i32 {
+        results.push_back(record->shell.missionResult);
+        record->launch.gameType = GAME_INSTANT_ACTION;
+        std::strcpy(record->launch.mission, "Quarry");
+        record->launch.single.nPilots = 1;
+        std::strcpy(record->launch.single.pilots[0].name, "Ana");
+        return results.size() == 1 ? 2 : 0;
+    };
+    HostOptions options;
+    std::ostringstream out;
+    EXPECT_TRUE(RunHost(options, shell, 0, out));
+    EXPECT_EQ(results, std::vector<i32> { 0 });
+    EXPECT_THAT(out.str(),
+        testing::AllOf(testing::HasSubstr("instant action, mission \"Quarry\""), testing::HasSubstr("pilot Ana")));
+
+    results.clear();
+    options.comesBack = true;
+    options.outcome = 2;
+    EXPECT_TRUE(RunHost(options, shell, 0, out));
+    EXPECT_EQ(results, (std::vector<i32> { 0, 2 }));
 }
 
 TEST_F(ShellMainTest, ItRunsInAWindowOfTheGames)
