@@ -19,7 +19,6 @@
 #include "shell/screens/actions.h"
 #include "shell/shell_app_window.h"
 
-#include <algorithm>
 #include <cstring>
 
 ShellApp* g_pShellApp = nullptr;
@@ -80,9 +79,8 @@ void ShellApp::ReadShellConfig(std::string_view path)
 
 void ShellApp::GetLaunchCommand(char* buffer, std::size_t size) const
 {
-    const std::string_view command = GetStringOption(0).View();
     std::memset(buffer, 0, size);
-    std::memcpy(buffer, command.data(), std::min(command.size(), size - 1));
+    GetStringOption(0).View().copy(buffer, size - 1);
 }
 
 ShellBlock* ShellApp::GetShellBlock() const
