@@ -82,18 +82,12 @@ void ozu_Button::Release(i32 reported)
 
 void ozu_Button::OnLeftDownInside(const ozu_MouseEvent& event)
 {
-    if (IsCaptureFreeOrOwn())
-        Press(event, event::k_Engage);
-    else
-        OnLeftDownOutside(event);
+    Press(event, event::k_Engage);
 }
 
-void ozu_Button::OnLeftUpInside(const ozu_MouseEvent& event)
+void ozu_Button::OnLeftUpInside(const ozu_MouseEvent&)
 {
-    if (IsCaptureFreeOrOwn())
-        Release(event::k_Execute);
-    else
-        OnLeftUpOutside(event);
+    Release(event::k_Execute);
 }
 
 void ozu_Button::OnLeftUpOutside(const ozu_MouseEvent&)

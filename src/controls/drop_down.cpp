@@ -188,12 +188,8 @@ i32 ozu_DropDown::ResetMouseState()
 
 // ---- the mouse ----------------------------------------------------------------------------------------------------
 
-void ozu_DropDown::OnLeftDownInside(const ozu_MouseEvent& event)
+void ozu_DropDown::OnLeftDownInside(const ozu_MouseEvent&)
 {
-    if (!IsCaptureFreeOrOwn()) {
-        OnLeftDownOutside(event);
-        return;
-    }
     BeginPress();
     TogglePopup();
 }

@@ -73,10 +73,6 @@ void ozu_ListBox::DropPress()
 
 void ozu_ListBox::OnLeftDownInside(const ozu_MouseEvent& event)
 {
-    if (!IsCaptureFreeOrOwn()) {
-        OnLeftDownOutside(event);
-        return;
-    }
     BeginPress();
 
     const i32 row = GetNearestRow(event.y - m_y);
@@ -108,10 +104,6 @@ void ozu_ListBox::Choose(i32 row)
 
 void ozu_ListBox::OnLeftDoubleInside(const ozu_MouseEvent& event)
 {
-    if (!IsCaptureFreeOrOwn()) {
-        OnLeftDoubleOutside(event);
-        return;
-    }
     SetMouseCapture(this, false);
     Play(ControlSound::Execute);
     RaiseInputResult(input::k_Handled);
@@ -202,12 +194,9 @@ void ozu_ListBox::OnLeftDragOutside(const ozu_MouseEvent& event)
 
 // ---- the release ------------------------------------------------------------------------------------------------
 
-void ozu_ListBox::OnLeftUpInside(const ozu_MouseEvent& event)
+void ozu_ListBox::OnLeftUpInside(const ozu_MouseEvent&)
 {
-    if (IsCaptureFreeOrOwn())
-        Release(event::k_Engage);
-    else if (!ContainsItem(g_pMouseCapture))
-        OnLeftUpOutside(event);
+    Release(event::k_Engage);
 }
 
 void ozu_ListBox::OnLeftUpOutside(const ozu_MouseEvent&)

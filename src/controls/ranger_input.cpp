@@ -33,10 +33,6 @@ void ozu_Ranger::OnLeftDownInside(const ozu_MouseEvent& event)
 {
     if (m_thumb == nullptr)
         return;
-    if (!IsCaptureFreeOrOwn()) {
-        OnLeftDownOutside(event);
-        return;
-    }
     if (m_inputResult == input::k_Taken)
         return;
 
@@ -92,7 +88,7 @@ i32 ozu_Ranger::Disengage()
     return result;
 }
 
-void ozu_Ranger::OnLeftUpInside(const ozu_MouseEvent& event)
+void ozu_Ranger::OnLeftUpInside(const ozu_MouseEvent&)
 {
     if (m_thumb == nullptr)
         return;
@@ -101,10 +97,7 @@ void ozu_Ranger::OnLeftUpInside(const ozu_MouseEvent& event)
         Disengage();
         return;
     }
-    if (IsCaptureFreeOrOwn())
-        EndPress();
-    else
-        OnLeftUpOutside(event);
+    EndPress();
 }
 
 void ozu_Ranger::OnLeftUpOutside(const ozu_MouseEvent&)
@@ -119,10 +112,6 @@ void ozu_Ranger::OnRightDownInside(const ozu_MouseEvent& event)
 {
     if (m_thumb == nullptr)
         return;
-    if (!IsCaptureFreeOrOwn()) {
-        OnRightDownOutside(event);
-        return;
-    }
     SetMouseCapture(this, false);
     Play(ControlSound::Engage);
     RaiseInputResult(input::k_Taken);

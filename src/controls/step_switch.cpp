@@ -1,8 +1,8 @@
 #include "controls/step_switch.h"
 
-void ozu_StepSwitch::OnLeftUpInside(const ozu_MouseEvent& event)
+void ozu_StepSwitch::OnLeftUpInside(const ozu_MouseEvent&)
 {
-    Release(event, GetNextStep(), 0);
+    Release(GetNextStep(), 0);
 }
 
 i32 ozu_StepSwitch::GetNextStep() const

@@ -78,8 +78,6 @@ i32 ozu_Switch::Disengage()
 
 void ozu_Switch::OnLeftDownInside(const ozu_MouseEvent&)
 {
-    if (!IsCaptureFreeOrOwn())
-        return;
     BeginPress();
     m_pressed = true;
     m_active = true;
@@ -100,18 +98,14 @@ void ozu_Switch::OnLeftDragLeave(const ozu_MouseEvent&)
         Notify(event::k_Disengage, m_state);
 }
 
-void ozu_Switch::OnLeftUpInside(const ozu_MouseEvent& event)
+void ozu_Switch::OnLeftUpInside(const ozu_MouseEvent&)
 {
     // The state may have been left behind when the number of states was lowered.
-    Release(event, (m_state + 1) % m_numStates, m_state);
+    Release((m_state + 1) % m_numStates, m_state);
 }
 
-void ozu_Switch::Release(const ozu_MouseEvent& event, i32 next, i32 passing)
+void ozu_Switch::Release(i32 next, i32 passing)
 {
-    if (!IsCaptureFreeOrOwn()) {
-        OnLeftUpOutside(event);
-        return;
-    }
     const bool clicked = EndPress();
     m_active = true;
     if (clicked) {

@@ -31,7 +31,7 @@ protected:
 
     // The mouse button came up over the control: its own click leads to the state next. After a press that began
     // elsewhere it reports k_Activation with the data passing.
-    void Release(const ozu_MouseEvent& event, i32 next, i32 passing);
+    void Release(i32 next, i32 passing);
 
     // A switch that is off already looks on while it is pressed.
     i32 GetImageGroup() const override { return m_state == 0 && m_pressed ? 1 : m_state; }

@@ -90,12 +90,8 @@ i32 ozu_Tab::ShowTree()
 
 // ---- the mouse --------------------------------------------------------------------------------------------------
 
-void ozu_Tab::OnLeftDownInside(const ozu_MouseEvent& event)
+void ozu_Tab::OnLeftDownInside(const ozu_MouseEvent&)
 {
-    if (!IsCaptureFreeOrOwn()) {
-        OnLeftDownOutside(event);
-        return;
-    }
     SetMouseCapture(this, false);
     Play(ControlSound::Execute);
     HideTipWindow();
@@ -117,12 +113,8 @@ void ozu_Tab::Activate()
     Notify(event::k_Activation, 0);
 }
 
-void ozu_Tab::OnLeftUpInside(const ozu_MouseEvent& event)
+void ozu_Tab::OnLeftUpInside(const ozu_MouseEvent&)
 {
-    if (!IsCaptureFreeOrOwn()) {
-        OnLeftUpOutside(event);
-        return;
-    }
     SetMouseCapture(this, false);
     if (g_pEngagedControl != nullptr)
         Activate();

@@ -13,10 +13,6 @@ i32 ozu_Thumb::MoveWithin(i32 x, i32 y)
 
 void ozu_Thumb::OnLeftDownInside(const ozu_MouseEvent& event)
 {
-    if (!IsCaptureFreeOrOwn()) {
-        OnLeftDownOutside(event);
-        return;
-    }
     BeginPress();
     m_grab = { event.x - m_x, event.y - m_y };
     Notify(k_Grabbed, 0);
@@ -56,12 +52,8 @@ void ozu_Thumb::OnLeftDragOutside(const ozu_MouseEvent& event)
 
 // ---- the release --------------------------------------------------------------------------------------------------
 
-void ozu_Thumb::OnLeftUpInside(const ozu_MouseEvent& event)
+void ozu_Thumb::OnLeftUpInside(const ozu_MouseEvent&)
 {
-    if (!IsCaptureFreeOrOwn()) {
-        OnLeftUpOutside(event);
-        return;
-    }
     EndPress();
     Notify(k_Released, 0);
 }

@@ -45,10 +45,6 @@ void ozu_Win::Press()
 
 void ozu_Win::OnLeftDownInside(const ozu_MouseEvent& event)
 {
-    if (!IsCaptureFreeOrOwn()) {
-        OnLeftDownOutside(event);
-        return;
-    }
     Press();
     TakeFocus();
     PressBox(ToBoxPoint(event));
@@ -62,8 +58,6 @@ void ozu_Win::OnLeftDownOutside(const ozu_MouseEvent&)
 
 void ozu_Win::OnLeftDoubleInside(const ozu_MouseEvent& event)
 {
-    if (!IsCaptureFreeOrOwn())
-        return;
     Press();
     DoublePressBox(ToBoxPoint(event));
 }

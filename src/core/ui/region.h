@@ -129,6 +129,8 @@ protected:
     // Raises the result of the current dispatch, never lowers it.
     void RaiseInputResult(i32 result);
     void TakeCaptureIfFree();
+    // False: something in front of it covers this place. Presses and releases then count as outside.
+    virtual bool HasPointer() const { return true; }
     bool IsCaptureFreeOrOwn() const { return g_pMouseCapture == nullptr || g_pMouseCapture == this; }
 
     i32 m_id = 0;

@@ -163,17 +163,17 @@ bool ozu_Region::DispatchPress(const MouseButton& button, const ozu_MouseEvent& 
     // another double press.
     u32& lastPress = this->*button.lastPress;
     if (m_lastPressInside == m_inside && event.time - lastPress < m_doubleClickTime)
-        return Call(button.doubleDown[m_inside ? 0 : 1], event);
+        return Call(button.doubleDown[m_inside && HasPointer() ? 0 : 1], event);
     m_lastPressInside = m_inside;
     lastPress = event.time;
-    return Call(button.down[m_inside ? 0 : 1], event);
+    return Call(button.down[m_inside && HasPointer() ? 0 : 1], event);
 }
 
 bool ozu_Region::DispatchRelease(const MouseButton& button, const ozu_MouseEvent& event)
 {
     if (event.*button.state != 0 || m_previousEvent.*button.state == 0)
         return true;
-    return Call(button.up[m_inside ? 0 : 1], event);
+    return Call(button.up[m_inside && HasPointer() ? 0 : 1], event);
 }
 
 void ozu_Region::RaiseInputResult(i32 result)

@@ -2,26 +2,17 @@
 
 void DragButton::OnLeftDoubleInside(const ozu_MouseEvent& event)
 {
-    if (IsCaptureFreeOrOwn())
-        Press(event, event::k_DoublePress, false);
-    else
-        OnLeftDownOutside(event);
+    Press(event, event::k_DoublePress, false);
 }
 
 void DragButton::OnRightDownInside(const ozu_MouseEvent& event)
 {
-    if (IsCaptureFreeOrOwn())
-        Press(event, event::k_RightPress);
-    else
-        OnRightDownOutside(event);
+    Press(event, event::k_RightPress);
 }
 
-void DragButton::OnRightUpInside(const ozu_MouseEvent& event)
+void DragButton::OnRightUpInside(const ozu_MouseEvent&)
 {
-    if (IsCaptureFreeOrOwn())
-        Release(event::k_RightRelease);
-    else
-        OnLeftUpOutside(event);
+    Release(event::k_RightRelease);
 }
 
 void DragButton::OnRightUpOutside(const ozu_MouseEvent& event)

@@ -274,10 +274,6 @@ bool PopupList::HasPointer() const
 
 void PopupList::OnLeftDownInside(const ozu_MouseEvent& event)
 {
-    if (!IsCaptureFreeOrOwn()) {
-        OnLeftDownOutside(event);
-        return;
-    }
     BeginPress();
 
     // The edges of the row area belong to no row.
@@ -289,15 +285,10 @@ void PopupList::OnLeftDownInside(const ozu_MouseEvent& event)
     }
 }
 
-void PopupList::OnLeftUpInside(const ozu_MouseEvent& event)
+void PopupList::OnLeftUpInside(const ozu_MouseEvent&)
 {
     if (m_nSelected < 0)
         return;
-    if (!IsCaptureFreeOrOwn()) {
-        if (!HasPointer())
-            OnLeftUpOutside(event);
-        return;
-    }
     if (EndPress())
         ReportSelection(event::k_Engage, 0);
 }

@@ -39,10 +39,6 @@ void ShellListBox::ReportRow(i32 event, const ozu_MouseEvent& mouse)
 
 void ShellListBox::OnRightDownInside(const ozu_MouseEvent& event)
 {
-    if (!IsCaptureFreeOrOwn()) {
-        OnRightDownOutside(event);
-        return;
-    }
     BeginPress();
     m_pressed = true;
     m_active = true;
@@ -51,11 +47,6 @@ void ShellListBox::OnRightDownInside(const ozu_MouseEvent& event)
 
 void ShellListBox::OnRightUpInside(const ozu_MouseEvent& event)
 {
-    if (!IsCaptureFreeOrOwn()) {
-        if (!ContainsItem(g_pMouseCapture))
-            OnRightUpOutside(event);
-        return;
-    }
     if (!EndPress())
         return;
     RaiseInputResult(input::k_Taken);

@@ -72,9 +72,7 @@ i32 ShellTextField::OnWindowMessage(const plat::Message& message)
     if (message.code != k_MsgChar)
         return k_NotHandled;
     if (message.a == k_Enter) {
-        if (m_action == nullptr)
-            return k_NotHandled;
-        m_action->Execute(this, event::k_Engage, 0);
+        Notify(event::k_Engage, 0);
         return k_Handled;
     }
     return OnCharacter(static_cast<u8>(message.a));
@@ -102,7 +100,7 @@ i32 ShellTextField::OnCharacter(u8 character)
 
 void ShellTextField::OnLeftDownInside(const ozu_MouseEvent&)
 {
-    if (!m_bEditable || !IsCaptureFreeOrOwn())
+    if (!m_bEditable)
         return;
     SetMouseCapture(this, false);
     HideTipWindow();

@@ -100,8 +100,7 @@ void ValueSpinner::ShowValue()
 
 void ValueSpinner::OnLeftDownInside(const ozu_MouseEvent& event)
 {
-    if (IsCaptureFreeOrOwn())
-        Increment();
+    Increment();
     ozu_Button::OnLeftDownInside(event);
 }
 
