@@ -1,4 +1,4 @@
-// Numbers and layout names of the shell's windows, controls, list rows and actions (the catalogue is layout_names.inc).
+// Numbers and layout names of the shell's windows, controls and list rows (the catalogue is layout_names.inc).
 #pragma once
 
 #include "core/base/types.h"
@@ -31,17 +31,6 @@ enum : i32 {
     k_Count = 12
 };
 } // namespace list_item_id
-
-// Under the name of the control that the action answers.
-namespace action_slot {
-enum : i32 {
-    k_None = -1,
-#define KX3_ACTION(slot, control) k_##control = slot,
-#include "shell/layout_names.inc"
-#undef KX3_ACTION
-    k_Count = 319
-};
-} // namespace action_slot
 
 // By number; a number that nothing has is an empty text.
 extern const std::array<const char*, window_id::k_Count> g_WindowNames;

@@ -11,12 +11,10 @@
 #include "shell/shell_app.h"
 
 #include <algorithm>
+#include <utility>
 
-std::vector<i32> g_PageStack;
+std::vector<PageStep> g_Pages;
 IdList g_OpenWindows;
-PageList g_OpenedWindowsStack;
-PageList g_SavedWindowsStack;
-PageList g_HiddenWindowsStack;
 i32 g_OpenPopupWindowId = -1;
 bool g_bEscapeOpen = false;
 
@@ -40,64 +38,31 @@ static void Hide(ShellApp& app, const IdList& windows)
         app.HideWindowById(window);
 }
 
-void PushHiddenWindows(ShellApp& app, const IdList& windows)
+void TakeStep(ShellApp& app, PageStep step)
 {
-    Hide(app, windows);
-    g_HiddenWindowsStack.push_back(windows);
-}
-
-void PushOpenWindowsHidden(ShellApp& app)
-{
-    if (g_OpenWindows.empty())
-        g_HiddenWindowsStack.push_back(std::nullopt);
-    else
-        PushHiddenWindows(app, g_OpenWindows);
-}
-
-void PushRestoreWindows(const IdList& windows)
-{
-    g_SavedWindowsStack.push_back(windows);
-}
-
-void PushNothingToRestore()
-{
-    g_SavedWindowsStack.push_back(std::nullopt);
-}
-
-void PushShownWindows(ShellApp& app, const IdList& windows)
-{
-    Show(app, windows);
-    g_OpenedWindowsStack.push_back(windows);
+    Hide(app, step.hidden);
+    Show(app, step.shown);
+    g_Pages.push_back(std::move(step));
 }
 
 void ClearPages()
 {
-    g_PageStack.clear();
+    g_Pages.clear();
     g_OpenWindows.clear();
-    g_OpenedWindowsStack.clear();
-    g_SavedWindowsStack.clear();
-    g_HiddenWindowsStack.clear();
 }
 
 void OpenPage(ShellApp& app, i32 background, const IdList& windows)
 {
     app.ShowBackgroundImage(background);
-    g_PageStack.push_back(background);
     app.ClearBackground();
-    PushOpenWindowsHidden(app);
-    PushNothingToRestore();
-    PushShownWindows(app, windows);
+    TakeStep(app, { background, windows, g_OpenWindows, {} });
     g_OpenWindows = windows;
 }
 
 void OpenShellWindow(ShellApp& app, i32 window, i32 background)
 {
-    g_PageStack.push_back(background);
-    g_HiddenWindowsStack.push_back(std::nullopt);
-    PushRestoreWindows(g_OpenWindows);
-    app.ShowWindowById(window);
+    TakeStep(app, { background, { window }, {}, g_OpenWindows });
     app.RaiseWindowById(window);
-    g_OpenedWindowsStack.push_back(IdList { window });
     g_OpenWindows.push_back(window);
 }
 

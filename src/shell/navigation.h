@@ -1,10 +1,9 @@
 // Pages. A page is the windows that are on the screen together. A page step shows some windows, hides others and writes
-// down what it did; Action_back undoes the last one. Each step leaves exactly one entry on each of the four stacks.
+// down what it did; Action_back undoes the last one.
 #pragma once
 
 #include "core/base/types.h"
 
-#include <optional>
 #include <vector>
 
 class ozu_Window;
@@ -13,25 +12,24 @@ struct ChassisEntry;
 struct PilotRecord;
 
 using IdList = std::vector<i32>; // of window_id
-using PageList = std::vector<std::optional<IdList>>;
 
-extern std::vector<i32> g_PageStack;  // the picture behind each page; the last one is on the screen
+struct PageStep
+{
+    i32 background = 0; // the picture behind the page
+    IdList shown;       // by this step
+    IdList hidden;      // by this step
+    IdList kept;        // of the page before, on the screen as they were
+
+    bool operator==(const PageStep&) const = default;
+};
+
+extern std::vector<PageStep> g_Pages; // the last one is on the screen
 extern IdList g_OpenWindows;          // of the current page
-extern PageList g_OpenedWindowsStack; // what each step showed
-extern PageList g_SavedWindowsStack;  // what it shows again when it is undone
-extern PageList g_HiddenWindowsStack; // what it hid
 extern i32 g_OpenPopupWindowId;       // the open pick list; -1: none
 extern bool g_bEscapeOpen;
 
-// ---- the parts of a page step
-void PushHiddenWindows(ShellApp& app, const IdList& windows); // hides them
-void PushOpenWindowsHidden(ShellApp& app);                    // hides the whole page
-void PushRestoreWindows(const IdList& windows);
-void PushNothingToRestore();
-void PushShownWindows(ShellApp& app, const IdList& windows); // shows them
-void ClearPages();                                           // forgets all steps; the windows stay as they are
-
-// ---- whole steps
+void TakeStep(ShellApp& app, PageStep step);
+void ClearPages();                                                   // forgets all steps; the windows stay as they are
 void OpenPage(ShellApp& app, i32 background, const IdList& windows); // in place of the current page
 void OpenShellWindow(ShellApp& app, i32 window, i32 background);     // on top of it
 

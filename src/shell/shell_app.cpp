@@ -183,7 +183,7 @@ i32 ShellApp::Run()
     if (GetApp() == nullptr)
         return result::k_Missing;
     const ShellBlock* block = GetShellBlock();
-    StartAction(this).Execute(nullptr, 0, block != nullptr ? block->returnedFromGame : 0);
+    ShowFirstPage(*this, block != nullptr && block->returnedFromGame != 0);
     do {
         GetApp()->ProcessMessages();
         if (!GetApp()->IsQuitting())

@@ -117,8 +117,6 @@ public:
     void ShowBackgroundImage(i32 slot);
     void ClearBackground();
 
-    void ToggleEscapeMenu();
-
 private:
     static constexpr i32 k_Backgrounds = 5;
 

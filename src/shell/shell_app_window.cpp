@@ -7,6 +7,7 @@
 #include "media/resources/shell_resource_cache.h"
 #include "media/video/movie.h"
 #include "platform/keys.h"
+#include "shell/screens/actions.h"
 #include "shell/shell_app.h"
 
 ShellAppWindow::ShellAppWindow(i32* result, plat::WindowId window, ShellApp& owner, const char* name, u32 width,
@@ -95,6 +96,6 @@ i32 ShellAppWindow::OnUnhandledMessage(const plat::Message& message)
     // A film has Escape for itself.
     const bool escape = message.window == m_window && message.code == k_MsgKeyDown && message.a == plat::k_KeyEscape;
     if (escape && g_pModalMovie == nullptr && m_shell.GetFlag(app_flag::k_EscapeAllowed))
-        m_shell.ToggleEscapeMenu();
+        ToggleEscapeWindow(m_shell);
     return input::k_Unhandled;
 }

@@ -29,11 +29,6 @@ ozu_Control* WindowRegistry::GetControl(i32 control) const
     return Look(m_ppControls, control);
 }
 
-ozu_Action* WindowRegistry::GetAction(i32 slot) const
-{
-    return Look(m_ppActions, slot);
-}
-
 bool WindowRegistry::IsReady() const
 {
     return g_pUI != nullptr && m_shell.GetApp() != nullptr;
@@ -130,13 +125,16 @@ void WindowRegistry::AddControl(const ControlRow& row, ozu_Window& window)
     m_ppControls[row.control].reset(control);
     parent->AddChild(control);
 
-    const ActionRow& action = row.action;
-    if (action.slot == action_slot::k_None)
-        return;
-    m_ppActions[action.slot].reset(action.make(&m_shell, row.control));
-    control->SetAction(m_ppActions[action.slot].get());
-    if (!action.hasBody)
+    if (row.action.isToCome)
         control->Enable(false);
+    const auto answer
+        = [this, id = row.control, action = row.action](ozu_Control* region, i32 event, std::intptr_t data) {
+              if (action.use != nullptr)
+                  action.use(m_shell, { id, region, event, data });
+              else if (action.click != nullptr && event == event::k_Execute)
+                  action.click(m_shell);
+          };
+    control->SetCallback(answer, nullptr);
 }
 
 // ---- taken apart ----------------------------------------------------------------------------------------------------
@@ -157,10 +155,7 @@ void WindowRegistry::RemoveControl(const ControlRow& row)
     ozu_Control* control = GetControl(row.control);
     if (control == nullptr)
         return;
-    if (row.action.slot != action_slot::k_None) {
-        control->SetAction(nullptr);
-        m_ppActions[row.action.slot].reset();
-    }
+    control->SetCallback(nullptr, nullptr);
     DeleteRowsOf(control);
     control->GetParent()->RemoveChild(control->GetId());
     m_ppControls[row.control].reset();

@@ -1,4 +1,4 @@
-// The live windows, controls and actions of the shell, by the numbers of layout_names.h. A window is put together when
+// The live windows and controls of the shell, by the numbers of layout_names.h. A window is put together when
 // it is first shown, as its row in screens/window_catalogue.h says, and hidden when it leaves the screen; all of them
 // go at the end of the run.
 #pragma once
@@ -8,7 +8,6 @@
 #include <array>
 #include <memory>
 
-class ozu_Action;
 class ozu_Control;
 class ozu_Window;
 class ShellApp;
@@ -32,7 +31,6 @@ public:
     // Null: not there yet.
     ozu_Window* GetWindow(i32 window) const;
     ozu_Control* GetControl(i32 control) const;
-    ozu_Action* GetAction(i32 slot) const;
     template <class T> T* GetControl(i32 control) const { return static_cast<T*>(GetControl(control)); }
 
     // ---- rows of lists. item is a list_item_id. row gets the new item's region id; with asCell it names the row that
@@ -59,7 +57,6 @@ private:
     static void DeleteRowsOf(ozu_Control* control); // if it is a list
 
     ShellApp& m_shell;
-    std::array<std::unique_ptr<ozu_Action>, action_slot::k_Count> m_ppActions;
     std::array<std::unique_ptr<ozu_Window>, window_id::k_Count> m_ppWindows;
     std::array<std::unique_ptr<ozu_Control>, control_id::k_Count> m_ppControls;
 };

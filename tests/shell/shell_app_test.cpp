@@ -46,13 +46,9 @@ protected:
     }
 
     // All that a step back needs to know.
-    static auto GetSteps()
-    {
-        return std::tuple { g_PageStack, g_OpenWindows, g_OpenedWindowsStack, g_SavedWindowsStack,
-            g_HiddenWindowsStack };
-    }
+    static auto GetSteps() { return std::pair { g_Pages, g_OpenWindows }; }
 
-    void GoBack() { Action_back(&m_app).Execute(nullptr, event::k_Execute, 0); }
+    void GoBack() { Action_back(m_app); }
 
     i32 m_result = 0;
     ShellApp m_app { &m_result, 0, "kx3shell", 640, 480, 16, &m_record };
@@ -70,7 +66,6 @@ TEST_F(ShellAppTest, AWindowIsBuiltWhenItIsFirstShown)
     const ozu_Window* window = m_app.GetWindow(window_id::k_Escape);
     ozu_Control* button = m_app.GetControl(control_id::k_Escape_BkgndExit);
     ASSERT_NE(button, nullptr);
-    EXPECT_NE(m_app.GetAction(action_slot::k_Escape_BkgndExit), nullptr);
 
     // The whole tree goes and comes: what hides with its window must not stay behind.
     m_app.HideWindowById(window_id::k_Escape);
@@ -82,7 +77,6 @@ TEST_F(ShellAppTest, AWindowIsBuiltWhenItIsFirstShown)
     m_app.DestroyAllWindows();
     EXPECT_EQ(m_app.GetWindow(window_id::k_Escape), nullptr);
     EXPECT_EQ(m_app.GetControl(control_id::k_Escape_BkgndExit), nullptr);
-    EXPECT_EQ(m_app.GetAction(action_slot::k_Escape_BkgndExit), nullptr);
 }
 
 TEST_F(ShellAppTest, NumbersAndBlocksThatNothingHasDoNoHarm)
@@ -97,7 +91,6 @@ TEST_F(ShellAppTest, NumbersAndBlocksThatNothingHasDoNoHarm)
     }
     EXPECT_EQ(m_app.GetControl(-1), nullptr);
     EXPECT_EQ(m_app.GetControl(control_id::k_Count), nullptr);
-    EXPECT_EQ(m_app.GetAction(action_slot::k_None), nullptr);
     Run(20);
 }
 
@@ -137,19 +130,19 @@ TEST_F(ShellAppTest, RowsAreFoundByTheirWholeText)
 
 TEST_F(ShellAppTest, EachStepBackUndoesOneStep)
 {
-    StartAction(&m_app).Execute(nullptr, 0, 0);
+    ShowFirstPage(m_app, false);
     const auto menuSteps = GetSteps();
     const IdList menu = GetShown();
-    Action_splash_credit(&m_app).Execute(nullptr, event::k_Execute, 0);
+    Action_splash_credit(m_app);
     const auto creditSteps = GetSteps();
     const IdList credits = GetShown();
     EXPECT_EQ(credits, (IdList { window_id::k_CreditBox, window_id::k_CreditBack }));
 
-    m_app.ToggleEscapeMenu();
+    ToggleEscapeWindow(m_app);
     OpenShellWindow(m_app, window_id::k_Back, 2); // as the sound page would
     g_OpenPopupWindowId = window_id::k_BackCharacterScrn;
     EXPECT_EQ(GetShown().size(), credits.size() + 2);
-    m_app.ToggleEscapeMenu(); // closes both
+    ToggleEscapeWindow(m_app); // closes both
     EXPECT_EQ(GetSteps(), creditSteps);
     EXPECT_EQ(GetShown(), credits);
     EXPECT_EQ(g_OpenPopupWindowId, -1);
@@ -164,24 +157,17 @@ TEST_F(ShellAppTest, WithoutAPageThereIsNoWayBack)
 {
     GoBack();
     EXPECT_EQ(GetShown(), IdList {});
-
-    PushOpenWindowsHidden(m_app); // of an empty page; the step still leaves its entry
-    EXPECT_EQ(g_HiddenWindowsStack, PageList { std::nullopt });
-    PushShownWindows(m_app, {});
-    EXPECT_EQ(g_OpenedWindowsStack, PageList { IdList {} });
-    GoBack();
-    EXPECT_TRUE(g_HiddenWindowsStack.empty() && g_OpenedWindowsStack.empty());
 }
 
 TEST_F(ShellAppTest, TheMainMenuIsReachedFromAnywhere)
 {
-    StartAction(&m_app).Execute(nullptr, 0, 0);
+    ShowFirstPage(m_app, false);
     const auto menuSteps = GetSteps();
     const IdList menu = GetShown();
-    Action_splash_credit(&m_app).Execute(nullptr, event::k_Execute, 0);
+    Action_splash_credit(m_app);
     m_app.SetFlag(app_flag::k_InstantAction, true);
-    m_app.ToggleEscapeMenu();
-    Action_MainMenu(&m_app).Execute(nullptr, event::k_Execute, 0);
+    ToggleEscapeWindow(m_app);
+    Action_MainMenu(m_app);
     EXPECT_EQ(GetSteps(), menuSteps);
     EXPECT_EQ(GetShown(), menu);
     EXPECT_FALSE(m_app.GetFlag(app_flag::k_InstantAction));
@@ -190,19 +176,17 @@ TEST_F(ShellAppTest, TheMainMenuIsReachedFromAnywhere)
 
 TEST_F(ShellAppTest, MultiplayerLeavesOneMainMenuBehind)
 {
-    StartAction(&m_app).Execute(nullptr, 0, 0);
+    ShowFirstPage(m_app, false);
     const IdList menu = GetShown();
-    Action_splash_credit(&m_app).Execute(nullptr, event::k_Execute, 0);
+    Action_splash_credit(m_app);
     for (i32 i = 0; i < 2; ++i) {
-        PushOpenWindowsHidden(m_app); // as the button that leads there does
+        TakeStep(m_app, { 0, {}, g_OpenWindows, {} }); // as the button that leads there does
         SetNetShellActive();
         EXPECT_TRUE(m_app.GetFlag(app_flag::k_Multiplayer));
         ReturnToMainShell();
         EXPECT_FALSE(m_app.GetFlag(app_flag::k_Multiplayer));
         EXPECT_EQ(GetShown(), menu);
-        EXPECT_EQ(g_PageStack, std::vector<i32> { 0 });
-        EXPECT_EQ(g_OpenedWindowsStack.size(), 1u);
-        EXPECT_EQ(g_HiddenWindowsStack, PageList { std::nullopt });
+        EXPECT_EQ(g_Pages.size(), 1u);
         EXPECT_EQ(m_app.GetMusicTrack(), asset::k_MenuMusic);
     }
 }

@@ -1,117 +1,33 @@
-// What answers the player. Every control that can be used has an action of a class of its own, named after it. The
-// catalogue of windows makes them; program code makes one for the moment to reuse what it does, mostly Action_back.
+// What answers the player: a function for each control that can be used, named after it. The catalogue of windows ties
+// them to their controls; program code calls them like any other function.
 #pragma once
 
-#include "core/ui/action.h"
+#include "core/ui/codes.h"
 
+class ozu_Control;
 class ShellApp;
 
-class ShellAction : public ozu_Action
+// What a control tells of itself.
+struct Use
 {
-public:
-    explicit ShellAction(ShellApp* owner)
-        : m_owner(owner)
-    { }
-
-    void Execute(ozu_Control*, i32, std::intptr_t) override { }
-
-protected:
-    ShellApp* m_owner;
+    i32 control; // its control_id
+    ozu_Control* region;
+    i32 event; // core/ui/codes.h, with its data
+    std::intptr_t data;
 };
 
-// Of controls that lead to another page or change the window that they lie in.
-class WindowAction : public ShellAction
-{
-public:
-    using ShellAction::ShellAction;
-};
+// ---- from page to page (page_flow.cpp)
+void Action_back(ShellApp& app); // undoes the last page step
 
-// Shared by several controls: it knows which one it answers.
-class ControlAction : public ShellAction
-{
-public:
-    ControlAction(ShellApp* owner, i32 control)
-        : ShellAction(owner)
-        , m_control(control)
-    { }
-
-protected:
-    i32 m_control; // a control_id
-};
-
-// ---- from page to page (page_flow.cpp) ------------------------------------------------------------------------------
-
-// Undoes the last page step.
-class Action_back : public WindowAction
-{
-public:
-    using WindowAction::WindowAction;
-    void Execute(ozu_Control* control, i32 event, std::intptr_t data) override;
-};
-
-// ---- the frame of a run (start_actions.cpp) -------------------------------------------------------------------------
-
-// Shows the first page. data: the game has come back from a mission.
-class StartAction : public WindowAction
-{
-public:
-    using WindowAction::WindowAction;
-    void Execute(ozu_Control* control, i32 event, std::intptr_t data) override;
-
-private:
-    void PlayTitle();
-    void ShowMainMenu();
-};
-
-// Back from the multiplayer front end: nothing is left of the pages before it.
-class ShellReturnAction : public WindowAction
-{
-public:
-    using WindowAction::WindowAction;
-    void Execute(ozu_Control* control, i32 event, std::intptr_t data) override;
-};
+// ---- the frame of a run (start_actions.cpp)
+void ShowFirstPage(ShellApp& app, bool returnedFromGame);
+void Action_exit(ShellApp& app);
+void ToggleEscapeWindow(ShellApp& app); // closes it with all that was opened from it
 
 // For the multiplayer front end, which runs in place of the pages.
 void SetNetShellActive();
 void ReturnToMainShell();
 
-class Action_exit : public WindowAction
-{
-public:
-    using WindowAction::WindowAction;
-    void Execute(ozu_Control* control, i32 event, std::intptr_t data) override;
-};
-
-// Opens the escape window over the current page, or closes it with all that was opened from it.
-class Action_ToggleEscape : public WindowAction
-{
-public:
-    using WindowAction::WindowAction;
-    void Execute(ozu_Control* control, i32 event, std::intptr_t data) override;
-
-private:
-    void CloseEscapeWindow();
-};
-
-// ---- the main menu (main_menu.cpp) ----------------------------------------------------------------------------------
-
-class Action_splash_options : public WindowAction
-{
-public:
-    using WindowAction::WindowAction;
-    void Execute(ozu_Control* control, i32 event, std::intptr_t data) override;
-};
-
-class Action_splash_credit : public WindowAction
-{
-public:
-    using WindowAction::WindowAction;
-    void Execute(ozu_Control* control, i32 event, std::intptr_t data) override;
-};
-
-class Action_MainMenu : public WindowAction
-{
-public:
-    using WindowAction::WindowAction;
-    void Execute(ozu_Control* control, i32 event, std::intptr_t data) override;
-};
+// ---- the main menu (main_menu.cpp)
+void Action_splash_credit(ShellApp& app);
+void Action_MainMenu(ShellApp& app);

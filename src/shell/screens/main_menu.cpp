@@ -5,18 +5,10 @@
 #include "shell/screens/actions.h"
 #include "shell/shell_app.h"
 
-void Action_splash_options::Execute(ozu_Control* control, i32 event, std::intptr_t data)
+void Action_splash_credit(ShellApp& app)
 {
-    if (event == event::k_Execute)
-        Action_ToggleEscape(m_owner).Execute(control, event, data);
-}
-
-void Action_splash_credit::Execute(ozu_Control*, i32 event, std::intptr_t)
-{
-    if (m_owner == nullptr || event != event::k_Execute)
-        return;
-    OpenPage(*m_owner, 0, { window_id::k_CreditBox, window_id::k_CreditBack });
-    if (auto* credits = m_owner->GetControl<CreditBox>(control_id::k_CreditBox_Cb)) {
+    OpenPage(app, 0, { window_id::k_CreditBox, window_id::k_CreditBack });
+    if (auto* credits = app.GetControl<CreditBox>(control_id::k_CreditBox_Cb)) {
         credits->SetText("CREDIT", "TXT");
         credits->SetRunning(true);
     }
@@ -28,7 +20,7 @@ static void ResetPagesForMainMenu(ShellApp& app)
 {
     app.ClearBackground();
     if (g_bEscapeOpen)
-        app.ToggleEscapeMenu();
+        ToggleEscapeWindow(app);
     for (const i32 window : g_OpenWindows) {
         app.HideWindowById(window);
         if (window != window_id::k_CharacterListbox)
@@ -49,12 +41,10 @@ static void ClearPageModeFlags(ShellApp& app)
         app.SetFlag(flag, false);
 }
 
-void Action_MainMenu::Execute(ozu_Control*, i32 event, std::intptr_t)
+void Action_MainMenu(ShellApp& app)
 {
-    if (m_owner == nullptr || event != event::k_Execute)
-        return;
-    ResetPagesForMainMenu(*m_owner);
-    ClearPageModeFlags(*m_owner);
-    m_owner->ChangeTrack(asset::k_MenuMusic);
-    StartAction(m_owner).Execute(nullptr, 0, 0);
+    ResetPagesForMainMenu(app);
+    ClearPageModeFlags(app);
+    app.ChangeTrack(asset::k_MenuMusic);
+    ShowFirstPage(app, false);
 }

@@ -51,16 +51,6 @@ static void RestorePageState(ShellApp& app)
     }
 }
 
-// Takes the last entry from a stack of windows; nothing when there is none.
-static IdList TakeLast(PageList* stack)
-{
-    if (stack->empty())
-        return {};
-    IdList windows = std::move(stack->back()).value_or(IdList {});
-    stack->pop_back();
-    return windows;
-}
-
 static void ShowAgain(ShellApp& app, const IdList& windows)
 {
     for (const i32 window : windows) {
@@ -69,26 +59,23 @@ static void ShowAgain(ShellApp& app, const IdList& windows)
     }
 }
 
-void Action_back::Execute(ozu_Control*, i32 event, std::intptr_t)
+void Action_back(ShellApp& app)
 {
-    if (m_owner == nullptr || event != event::k_Execute)
-        return;
-    ShellApp& app = *m_owner;
-
-    if (!g_PageStack.empty()) {
-        const i32 left = g_PageStack.back();
-        g_PageStack.pop_back();
-        if (!g_PageStack.empty() && g_PageStack.back() != left)
-            app.ShowBackgroundImage(g_PageStack.back());
+    PageStep left;
+    if (!g_Pages.empty()) {
+        left = std::move(g_Pages.back());
+        g_Pages.pop_back();
     }
+    if (!g_Pages.empty() && g_Pages.back().background != left.background)
+        app.ShowBackgroundImage(g_Pages.back().background);
     app.ClearBackground();
 
     LeavePageState(app);
     g_OpenWindows.clear();
     app.HideWindowById(std::exchange(g_OpenPopupWindowId, -1));
-    for (const i32 window : TakeLast(&g_OpenedWindowsStack))
+    for (const i32 window : left.shown)
         app.HideWindowById(window);
-    ShowAgain(app, TakeLast(&g_SavedWindowsStack));
-    ShowAgain(app, TakeLast(&g_HiddenWindowsStack));
+    ShowAgain(app, left.kept);
+    ShowAgain(app, left.hidden);
     RestorePageState(app);
 }

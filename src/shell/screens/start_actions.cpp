@@ -9,65 +9,48 @@
 
 static constexpr i32 k_MainMenuBackground = 0;
 
-void StartAction::Execute(ozu_Control*, i32, std::intptr_t returnedFromGame)
+static void PlayTitle(ShellApp& app)
 {
-    if (m_owner == nullptr)
-        return;
-    m_owner->SetFlag(app_flag::k_EscapeAllowed, true);
+    const ShellConfig& config = app.GetConfig();
+    const bool plays = !config.hasPlayTitleMovie || config.playTitleMovie;
+    app.ChangeTrack(asset::k_MenuMusic, !plays); // else the film starts it when it has ended
+    if (plays) {
+        constexpr RECT k_Page { 0, 0, 640, 480 };
+        app.PlayMovie("title.avi", 640, 360, &k_Page, true);
+    }
+    app.ClearBackground();
+    app.GetShellBlock()->playTitleMovie = 0;
+}
+
+void ShowFirstPage(ShellApp& app, bool returnedFromGame)
+{
+    app.SetFlag(app_flag::k_EscapeAllowed, true);
 
     // There is no multiplayer front end yet that could take a lobby's game over: the game finds what it asked for in
     // the launch record.
-    if (m_owner->GetFlag(app_flag::k_LobbyStart)) {
-        m_owner->GetApp()->RequestQuit();
+    if (app.GetFlag(app_flag::k_LobbyStart)) {
+        app.GetApp()->RequestQuit();
         return;
     }
-    ShellBlock* block = m_owner->GetShellBlock();
-    if (returnedFromGame != 0 && block != nullptr)
+    ShellBlock* block = app.GetShellBlock();
+    if (returnedFromGame && block != nullptr)
         block->returnedFromGame = 0;
 
-    m_owner->ShowBackgroundImage(k_MainMenuBackground);
-    g_PageStack.push_back(k_MainMenuBackground);
-    m_owner->ClearBackground();
+    app.ShowBackgroundImage(k_MainMenuBackground);
+    app.ClearBackground();
     if (block != nullptr && block->playTitleMovie == 1)
-        PlayTitle();
-    ShowMainMenu();
-}
-
-void StartAction::PlayTitle()
-{
-    const ShellConfig& config = m_owner->GetConfig();
-    const bool plays = !config.hasPlayTitleMovie || config.playTitleMovie;
-    m_owner->ChangeTrack(asset::k_MenuMusic, !plays); // else the film starts it when it has ended
-    if (plays) {
-        constexpr RECT k_Page { 0, 0, 640, 480 };
-        m_owner->PlayMovie("title.avi", 640, 360, &k_Page, true);
-    }
-    m_owner->ClearBackground();
-    m_owner->GetShellBlock()->playTitleMovie = 0;
-}
-
-void StartAction::ShowMainMenu()
-{
+        PlayTitle(app);
     g_OpenWindows = { window_id::k_Exit, window_id::k_SplashAllSingles, window_id::k_SplashMultiPlayer,
         window_id::k_SplashOptions, window_id::k_SplashCredit };
-    PushShownWindows(*m_owner, g_OpenWindows);
-    PushNothingToRestore();
-    g_HiddenWindowsStack.push_back(std::nullopt);
+    TakeStep(app, { k_MainMenuBackground, g_OpenWindows, {}, {} });
+}
+
+void Action_exit(ShellApp& app)
+{
+    app.GetApp()->RequestQuit();
 }
 
 // ---- the multiplayer front end --------------------------------------------------------------------------------------
-
-void ShellReturnAction::Execute(ozu_Control*, i32 event, std::intptr_t)
-{
-    if (m_owner == nullptr || event != event::k_Execute)
-        return;
-    ClearPages();
-    HideBlankBar5(*m_owner);
-    OpenPage(*m_owner, k_MainMenuBackground,
-        { window_id::k_SplashAllSingles, window_id::k_SplashMultiPlayer, window_id::k_SplashOptions,
-            window_id::k_SplashCredit, window_id::k_Exit });
-    m_owner->ChangeTrack(asset::k_MenuMusic);
-}
 
 void SetNetShellActive()
 {
@@ -75,51 +58,42 @@ void SetNetShellActive()
         g_pShellApp->SetFlag(app_flag::k_Multiplayer, true);
 }
 
+// Nothing is left of the pages before it.
 void ReturnToMainShell()
 {
     if (g_pShellApp == nullptr)
         return;
-    ShellReturnAction(g_pShellApp).Execute(nullptr, event::k_Execute, 0);
-    g_pShellApp->SetFlag(app_flag::k_Multiplayer, false);
-}
-
-// ---- the end --------------------------------------------------------------------------------------------------------
-
-void Action_exit::Execute(ozu_Control*, i32 event, std::intptr_t)
-{
-    if (m_owner != nullptr && event == event::k_Execute)
-        m_owner->GetApp()->RequestQuit();
+    ShellApp& app = *g_pShellApp;
+    ClearPages();
+    HideBlankBar5(app);
+    OpenPage(app, k_MainMenuBackground,
+        { window_id::k_SplashAllSingles, window_id::k_SplashMultiPlayer, window_id::k_SplashOptions,
+            window_id::k_SplashCredit, window_id::k_Exit });
+    app.ChangeTrack(asset::k_MenuMusic);
+    app.SetFlag(app_flag::k_Multiplayer, false);
 }
 
 // ---- the escape window ----------------------------------------------------------------------------------------------
 
-void Action_ToggleEscape::Execute(ozu_Control*, i32, std::intptr_t)
-{
-    if (m_owner == nullptr)
-        return;
-    if (g_bEscapeOpen) {
-        CloseEscapeWindow();
-    } else {
-        OpenShellWindow(*m_owner, window_id::k_Escape, g_PageStack.empty() ? k_MainMenuBackground : g_PageStack.back());
-        g_bEscapeOpen = true;
-    }
-}
-
-void Action_ToggleEscape::CloseEscapeWindow()
+static void CloseEscapeWindow(ShellApp& app)
 {
     // First the pages that were opened from it.
     const auto showsEscape = [] {
-        const auto& shown = g_OpenedWindowsStack.back();
-        return !shown || std::find(shown->begin(), shown->end(), window_id::k_Escape) != shown->end();
+        const IdList& shown = g_Pages.back().shown;
+        return std::find(shown.begin(), shown.end(), window_id::k_Escape) != shown.end();
     };
-    Action_back back(m_owner);
-    while (!g_OpenedWindowsStack.empty() && !showsEscape())
-        back.Execute(nullptr, event::k_Execute, 0);
-    back.Execute(nullptr, event::k_Execute, 0);
+    while (!g_Pages.empty() && !showsEscape())
+        Action_back(app);
+    Action_back(app);
     g_bEscapeOpen = false;
 }
 
-void ShellApp::ToggleEscapeMenu()
+void ToggleEscapeWindow(ShellApp& app)
 {
-    Action_ToggleEscape(this).Execute(nullptr, 0, 0);
+    if (g_bEscapeOpen) {
+        CloseEscapeWindow(app);
+        return;
+    }
+    OpenShellWindow(app, window_id::k_Escape, g_Pages.empty() ? k_MainMenuBackground : g_Pages.back().background);
+    g_bEscapeOpen = true;
 }

@@ -86,14 +86,11 @@ WindowRow BuildWindowTexts(i32 window, i32 firstLabel, i32 lastLabel, i32 backgr
     return row;
 }
 
-WindowRow BuildWindowSwitchGroup(i32 window, i32 group, i32 firstSwitch, i32 lastSwitch, ActionRow firstAction)
+WindowRow BuildWindowSwitchGroup(i32 window, i32 group, i32 firstSwitch, i32 lastSwitch, ActionRow action)
 {
     WindowRow row { window, { { group, New<ozu_SwitchGroup> } } };
-    for (i32 each = firstSwitch; each <= lastSwitch; ++each) {
-        ActionRow action = firstAction;
-        action.slot += each - firstSwitch;
+    for (i32 each = firstSwitch; each <= lastSwitch; ++each)
         row.controls.push_back({ each, New<ozu_StepSwitch>, group, action });
-    }
     return row;
 }
 

@@ -15,15 +15,15 @@ class ShellApp;
 
 using WindowMaker = ozu_Window* (*)(i32* result, const char* block, u32 depth, u32 layer, ShellApp& app);
 using ControlMaker = ozu_Control* (*)(i32* result, const char* path);
-using ActionMaker = ozu_Action* (*)(ShellApp* owner, i32 control);
 
-// What answers a control, and the number under which it is found.
+// What answers a control: a click alone, or whatever it reports.
 struct ActionRow
 {
-    i32 slot = action_slot::k_None;
-    ActionMaker make = nullptr;
-    bool hasBody = true; // the page behind it is there; until then the control is disabled
+    void (*click)(ShellApp& app) = nullptr;
+    void (*use)(ShellApp& app, const Use& use) = nullptr;
+    bool isToCome = false; // the control is disabled
 };
+inline constexpr ActionRow k_ToCome { nullptr, nullptr, true };
 
 struct ControlRow
 {
@@ -77,17 +77,6 @@ template <class T> ozu_Control* New(i32* result, const char* path)
         return Make<T>(result, ozu_UniqueId(), path);
 }
 
-template <class T> ActionRow On(i32 slot)
-{
-    const auto make = [](ShellApp* owner, i32 control) -> ozu_Action* {
-        if constexpr (std::is_constructible_v<T, ShellApp*, i32>)
-            return new T(owner, control);
-        else
-            return new T(owner);
-    };
-    return { slot, make, !std::is_same_v<decltype(&T::Execute), decltype(&ShellAction::Execute)> };
-}
-
 WindowRow BuildWindowControl(i32 window, i32 button, ActionRow action);
 WindowRow BuildWindowDragButton(i32 window, i32 button, ActionRow action);
 WindowRow BuildWindowStatic(i32 window, i32 picture, u32 layer = layer::k_Page);
@@ -95,8 +84,7 @@ WindowRow BuildWindowListBox(i32 window, i32 list, ActionRow action);
 WindowRow BuildWindowPopupList(i32 window, i32 list, ActionRow action);
 WindowRow BuildWindowRanger(i32 window, i32 ranger, i32 firstLabel, i32 lastLabel, ActionRow action);
 WindowRow BuildWindowTexts(i32 window, i32 firstLabel, i32 lastLabel, i32 background = ControlRow::k_InWindow);
-// Each switch has an action of its own, in slots that follow each other.
-WindowRow BuildWindowSwitchGroup(i32 window, i32 group, i32 firstSwitch, i32 lastSwitch, ActionRow firstAction);
+WindowRow BuildWindowSwitchGroup(i32 window, i32 group, i32 firstSwitch, i32 lastSwitch, ActionRow action);
 WindowRow BuildDialogYesNo(i32 window, i32 pane, i32 message, i32 yes, ActionRow onYes, i32 no, ActionRow onNo);
 WindowRow BuildDialogOk(i32 window, i32 pane, i32 message, i32 ok, ActionRow action);
 
