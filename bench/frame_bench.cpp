@@ -17,12 +17,11 @@ class Panel : public ozu_Control
 public:
     using ozu_Control::ozu_Control;
 
-    i32 Draw(ozu_Surface*, i32, i32, const RECT*) override
+    void Draw(const PaintRequest&) override
     {
         RECT rect = GetRect();
         g_pUI->GetBlitter()->Fill(m_ownerWindow->GetColourSurface(), &rect, 0x406080, 0);
         m_ownerWindow->Invalidate(&rect);
-        return result::k_Ok;
     }
 };
 

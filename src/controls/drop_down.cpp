@@ -231,48 +231,28 @@ void ozu_DropDown::OnLeftUpOutside(const ozu_MouseEvent& event)
 
 // ---- drawing ------------------------------------------------------------------------------------------------------
 
-i32 ozu_DropDown::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+void ozu_DropDown::Draw(const PaintRequest& paint)
 {
-    ozu_Control::Draw(surface, dx, dy, clip);
-    DrawShownRow(surface, dx, dy);
-    return result::k_Ok;
-}
-
-i32 ozu_DropDown::DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
-{
-    ozu_Control::DrawImages(surface, dx, dy, clip);
-    DrawShownRow(surface, dx, dy);
-    return result::k_Ok;
-}
-
-i32 ozu_DropDown::DrawText(ozu_Surface* surface, i32 dx, i32 dy)
-{
-    ozu_Control::DrawText(surface, dx, dy);
-    DrawShownRow(surface, dx, dy);
-    return result::k_Ok;
+    ozu_Control::Draw(paint);
+    DrawShownRow(paint);
 }
 
 // The row itself, which stays where it is in the list.
-void ozu_DropDown::DrawShownRow(ozu_Surface* surface, i32 dx, i32 dy)
+void ozu_DropDown::DrawShownRow(const PaintRequest& paint)
 {
     ozu_Control* row = m_listBox->GetItem(m_shownIndex);
-    if (surface == nullptr)
-        surface = GetWindowSurface();
-    if (m_hidden || row == nullptr || surface == nullptr)
+    if (row == nullptr)
         return;
 
-    const RECT face = GetSurfaceRect(dx, dy);
+    const RECT face = GetSurfaceRect(paint.dx, paint.dy);
     POINT origin = { row->GetX(), row->GetY() };
     row->ToWindowPoint(&origin);
     // The list hides what is not on view there.
     const bool wasHidden = row->IsHidden();
     if (wasHidden)
         row->ShowTree();
-    row->DrawTree(surface, face.left - origin.x, face.top - origin.y);
+    row->DrawTree({ paint.surface, face.left - origin.x, face.top - origin.y });
     if (wasHidden)
         row->HideTree();
-    if (surface == GetWindowSurface()) {
-        const RECT drawn = { face.left, face.top, face.left + row->GetWidth(), face.top + row->GetHeight() };
-        m_ownerWindow->Invalidate(&drawn);
-    }
+    MarkDrawn(paint, { face.left, face.top, face.left + row->GetWidth(), face.top + row->GetHeight() });
 }

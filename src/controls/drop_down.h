@@ -28,9 +28,7 @@ public:
 
     i32 Resize(i32 width, i32 height) override;
     i32 ResetMouseState() override;
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy) override;
+    void Draw(const PaintRequest& paint) override;
     void OnLeftDownInside(const ozu_MouseEvent& event) override;
     void OnLeftDownOutside(const ozu_MouseEvent& event) override;
     void OnLeftUpInside(const ozu_MouseEvent& event) override;
@@ -51,7 +49,7 @@ private:
     i32 CreateChildren(const char* block);
     i32 CreatePopup(const char* block);
     bool IsOnButton(const ozu_MouseEvent& event) const;
-    void DrawShownRow(ozu_Surface* surface, i32 dx, i32 dy);
+    void DrawShownRow(const PaintRequest& paint);
 
     i32 m_buttonSize = 10;
     i32 m_popupHeight = 0;

@@ -92,15 +92,3 @@ void ozu_Header::ArrangeSwitches()
         x += child->GetWidth();
     }
 }
-
-// Only its switches are seen.
-
-i32 ozu_Header::Draw(ozu_Surface*, i32, i32, const RECT*)
-{
-    return result::k_Ok;
-}
-
-i32 ozu_Header::DrawImages(ozu_Surface*, i32, i32, const RECT*)
-{
-    return result::k_Ok;
-}

@@ -37,8 +37,7 @@ public:
     // As high as the highest switch. The width is left to the owner.
     i32 AddChild(ozu_Region* child) override;
     i32 RemoveChild(i32 id) override;
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
+    void Draw(const PaintRequest&) override { } // only its switches are seen
 
 protected:
     // For headers with switches of another kind. Null, with the reason in result, when there is none.

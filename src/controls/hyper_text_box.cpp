@@ -255,23 +255,10 @@ void ozu_HyperTextBox::LayOut(std::string_view segment)
 
 // ---- drawing ------------------------------------------------------------------------------------------------------
 
-i32 ozu_HyperTextBox::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+void ozu_HyperTextBox::Draw(const PaintRequest& paint)
 {
-    DrawImages(surface, dx, dy, clip);
-    return DrawText(surface, dx, dy);
-}
-
-i32 ozu_HyperTextBox::DrawText(ozu_Surface* surface, i32 dx, i32 dy)
-{
-    ozu_Surface* own = GetWindowSurface();
-    if (surface == nullptr)
-        surface = own;
-    if (m_hidden || surface == nullptr)
-        return result::k_Ok;
-
-    const RECT rect = GetSurfaceRect(dx, dy);
-    ozu_HyperText::Draw(surface, &rect, 0, -m_ranger->GetValue().y);
-    if (surface == own)
-        m_ownerWindow->Invalidate(&rect);
-    return result::k_Ok;
+    ozu_Control::Draw(paint.Only(PaintRequest::k_Pictures));
+    const RECT rect = GetSurfaceRect(paint.dx, paint.dy);
+    if (paint.HasTexts())
+        ozu_HyperText::Draw(paint.surface, &rect, 0, -m_ranger->GetValue().y);
 }

@@ -32,8 +32,7 @@ public:
 
     i32 Resize(i32 width, i32 height) override;
     i32 ShowTree() override;
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy) override;
+    void Draw(const PaintRequest& paint) override;
     void OnInput(const ozu_MouseEvent& event) override; // the wheel scrolls
 
 protected:

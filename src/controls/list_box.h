@@ -70,10 +70,8 @@ public:
     i32 ShowTree() override;
     i32 ResetMouseState() override;
     i32 Tick() override;
-    i32 DrawTree(ozu_Surface* surface, i32 dx, i32 dy) override;
-    i32 DrawTextTree(ozu_Surface* surface, i32 dx, i32 dy) override;
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
+    void DrawTree(const PaintRequest& paint) override;
+    void Draw(const PaintRequest& paint) override;
     ozu_PopupWindow* CreatePopupWindow(ozu_Control* row) override;
 
     void BeginInput(const ozu_MouseEvent& event) override;
@@ -149,7 +147,7 @@ private:
     void ArrangeCells(ozu_Region& row);
     void ShowRanger(ozu_Ranger& ranger, bool on);
     RECT GetPictureRect() const override;
-    void MarkSelection(ozu_Surface* surface, i32 dx, i32 dy);
+    void MarkSelection(const PaintRequest& paint);
 
     void Choose(i32 row);
     void DragSelectTo(i32 y);

@@ -261,47 +261,28 @@ RECT ozu_ListBox::GetPictureRect() const
 
 // A selected row lies on the select image, or has a frame around it when there is none.
 
-i32 ozu_ListBox::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+void ozu_ListBox::Draw(const PaintRequest& paint)
 {
-    ozu_Control::Draw(surface, dx, dy, clip);
-    if (m_selectImage != nullptr)
-        MarkSelection(surface, dx, dy);
-    return result::k_Ok;
+    ozu_Control::Draw(paint);
+    if (m_selectImage != nullptr && paint.HasPictures())
+        MarkSelection(paint);
 }
 
-i32 ozu_ListBox::DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
-{
-    ozu_Control::DrawImages(surface, dx, dy, clip);
-    if (m_selectImage != nullptr)
-        MarkSelection(surface, dx, dy);
-    return result::k_Ok;
-}
-
-i32 ozu_ListBox::DrawTree(ozu_Surface* surface, i32 dx, i32 dy)
+void ozu_ListBox::DrawTree(const PaintRequest& paint)
 {
     if (!m_hidden)
-        ozu_Control::DrawTree(surface, dx, dy);
-    if (m_selectImage == nullptr)
-        MarkSelection(surface, dx, dy);
-    return result::k_Ok;
+        ozu_Control::DrawTree(paint);
+    if (m_selectImage == nullptr && paint.HasTexts())
+        MarkSelection(paint);
 }
 
-i32 ozu_ListBox::DrawTextTree(ozu_Surface* surface, i32 dx, i32 dy)
+void ozu_ListBox::MarkSelection(const PaintRequest& paint)
 {
-    ozu_Control::DrawTextTree(surface, dx, dy);
-    if (m_selectImage == nullptr)
-        MarkSelection(surface, dx, dy);
-    return result::k_Ok;
-}
-
-void ozu_ListBox::MarkSelection(ozu_Surface* surface, i32 dx, i32 dy)
-{
-    if (surface == nullptr)
-        surface = GetWindowSurface();
+    ozu_Surface* surface = paint.surface != nullptr ? paint.surface : GetWindowSurface();
     if (m_hidden || !m_marksSelection || surface == nullptr)
         return;
 
-    RECT list = ozu_Rect::Offset(GetRect(), dx, dy);
+    RECT list = ozu_Rect::Offset(GetRect(), paint.dx, paint.dy);
     ToWindowRect(&list);
     const i32 first = GetFirstRow();
     const i32 end = std::min(first + m_visibleRows, m_rowCount);

@@ -25,38 +25,26 @@ void ozu_PopupWindow::StartDrag(i32 x, i32 y)
         g_pFocusControl->DropFocus();
 }
 
-i32 ozu_PopupWindow::Draw(ozu_Surface* surface, i32, i32, const RECT*)
+void ozu_PopupWindow::Draw(const PaintRequest& paint)
 {
-    ozu_Surface* target = surface != nullptr ? surface : GetColourSurface();
-    if (IsHidden() || target == nullptr)
-        return result::k_Ok;
+    if (IsHidden() || !paint.HasPictures())
+        return;
 
     // Black is the window's colour key.
     const RECT whole = { 0, 0, GetWidth(), GetHeight() };
-    g_pUI->GetBlitter()->Fill(target, &whole, 0, 0);
+    g_pUI->GetBlitter()->Fill(paint.surface, &whole, 0, 0);
     if (IsLive(m_dragged)) {
         POINT origin = { m_dragged->GetX(), m_dragged->GetY() };
         m_dragged->ToWindowPoint(&origin);
         // A row that scrolled out of its list is hidden there and still hangs on the pointer.
         const bool wasHidden = m_dragged->IsHidden();
         m_dragged->ShowTree();
-        m_dragged->DrawTree(target, -origin.x, -origin.y);
+        m_dragged->DrawTree({ paint.surface, -origin.x, -origin.y });
         if (wasHidden)
             m_dragged->HideTree();
     }
-    if (target == GetColourSurface())
+    if (paint.surface == GetColourSurface())
         Invalidate(&whole);
-    return result::k_Ok;
-}
-
-i32 ozu_PopupWindow::DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
-{
-    return Draw(surface, dx, dy, clip);
-}
-
-i32 ozu_PopupWindow::DrawText(ozu_Surface*, i32, i32)
-{
-    return result::k_Ok;
 }
 
 void ozu_PopupWindow::OnLeftUpOutside(const ozu_MouseEvent& event)

@@ -19,9 +19,7 @@ public:
     // The point of the popup under the pointer; the next release of the left button ends the drag.
     void StartDrag(i32 x, i32 y);
 
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy) override;
+    void Draw(const PaintRequest& paint) override;
     void OnLeftUpOutside(const ozu_MouseEvent& event) override;
 
 private:

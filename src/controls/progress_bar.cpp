@@ -171,18 +171,12 @@ i32 ozu_ProgressBar::DrawBar(ozu_Surface* surface, const RECT& rect)
     return blitter->Blt(surface, bar.left, bar.top, m_image->GetSurface(), &source, blt::k_Copy);
 }
 
-i32 ozu_ProgressBar::DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+void ozu_ProgressBar::Draw(const PaintRequest& paint)
 {
-    ozu_Control::DrawImages(surface, dx, dy, clip);
-    if (surface == nullptr)
-        surface = GetWindowSurface();
-    return m_hidden || surface == nullptr ? result::k_Ok : DrawBar(surface, GetSurfaceRect(dx, dy));
-}
-
-i32 ozu_ProgressBar::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
-{
-    DrawImages(surface, dx, dy, clip);
-    return DrawText(surface, dx, dy);
+    ozu_Control::Draw(paint.Only(PaintRequest::k_Pictures));
+    if (paint.HasPictures())
+        DrawBar(paint.surface, GetSurfaceRect(paint.dx, paint.dy));
+    ozu_Control::Draw(paint.Only(PaintRequest::k_Texts));
 }
 
 // ---- the animation ------------------------------------------------------------------------------------------------

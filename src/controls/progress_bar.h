@@ -30,8 +30,7 @@ public:
     u32 GetBarColor() const { return m_colour; }
     const void* SetBarImage(const char* name); // null: none. Returns the previous picture, only to compare
 
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
+    void Draw(const PaintRequest& paint) override;
     i32 Tick() override;
 
     // Where the bar begins and ends, as parts of its length.

@@ -251,14 +251,9 @@ void ozu_TextBox::ReadTag(std::string_view tag, const Look& usual, Look* look)
 
 // The rows show the text.
 
-i32 ozu_TextBox::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+void ozu_TextBox::Draw(const PaintRequest& paint)
 {
-    return DrawImages(surface, dx, dy, clip);
-}
-
-i32 ozu_TextBox::DrawText(ozu_Surface*, i32, i32)
-{
-    return result::k_Ok;
+    ozu_ListBox::Draw(paint.Only(PaintRequest::k_Pictures));
 }
 
 void ozu_TextBox::OnLeftDownInside(const ozu_MouseEvent&) { }

@@ -27,8 +27,7 @@ public:
     void SetFontName(const char* name) override;
     void SetFontSize(u32 points) override;
 
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy) override;
+    void Draw(const PaintRequest& paint) override;
     void OnLeftDownInside(const ozu_MouseEvent& event) override; // no row can be chosen
 
 private:

@@ -4,31 +4,12 @@
 
 // ---- drawing ------------------------------------------------------------------------------------------------------
 
-i32 ozu_Win::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT*)
-{
-    ozu_Surface* own = GetWindowSurface();
-    if (surface == nullptr)
-        surface = own;
-    if (m_hidden || surface == nullptr)
-        return result::k_Ok;
-
-    const RECT rect = GetSurfaceRect(dx, dy);
-    DrawBox(*surface, rect);
-    if (surface == own)
-        m_ownerWindow->Invalidate(&rect);
-    return result::k_Ok;
-}
-
 // The box knows no pictures apart from its text.
-
-i32 ozu_Win::DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+void ozu_Win::Draw(const PaintRequest& paint)
 {
-    return Draw(surface, dx, dy, clip);
-}
-
-i32 ozu_Win::DrawText(ozu_Surface* surface, i32 dx, i32 dy)
-{
-    return Draw(surface, dx, dy, nullptr);
+    const RECT rect = GetSurfaceRect(paint.dx, paint.dy);
+    DrawBox(*paint.surface, rect);
+    MarkDrawn(paint, rect);
 }
 
 // ---- the mouse ----------------------------------------------------------------------------------------------------

@@ -9,9 +9,7 @@ class ozu_Win : public ozu_Control
 public:
     using ozu_Control::ozu_Control;
 
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy) override;
+    void Draw(const PaintRequest& paint) override;
 
     void OnLeftDragEnter(const ozu_MouseEvent& event) override;
     void OnLeftDragLeave(const ozu_MouseEvent& event) override;

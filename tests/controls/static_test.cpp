@@ -38,9 +38,9 @@ TEST_F(StaticTest, ANewTextLeavesTheTextBehindItWhereItIs)
     Make<ozu_Static>("int\twidthpix\t200\nint\theightpix\t40\nstring\ttext\t\"What a panel is called\"\n");
     const ozu_Surface& surface = *m_window.GetColourSurface();
     const auto getPixels = [&] { return std::string(surface.GetBits(), surface.GetBits() + 60 * surface.GetPitch()); };
-    m_window.DrawTree(nullptr, 0, 0);
+    m_window.DrawTree({});
     const std::string whole = getPixels();
-    label.DrawTree(nullptr, 0, 0);
+    label.DrawTree({});
     EXPECT_TRUE(getPixels() == whole);
 }
 

@@ -30,15 +30,13 @@ public:
         , m_seed(seed)
     { }
 
-    i32 Draw(ozu_Surface* surface, i32, i32, const RECT*) override
+    void Draw(const PaintRequest& paint) override
     {
+        if (!paint.HasPictures())
+            return;
         ++m_draws;
-        ozu_Surface* target = surface != nullptr ? surface : GetColourSurface();
-        if (!IsHidden() && target != nullptr) {
-            Paint(target, GetAlphaSurface());
-            Invalidate(nullptr);
-        }
-        return result::k_Ok;
+        Paint(paint.surface, GetAlphaSurface());
+        Invalidate(nullptr);
     }
 
     void Paint(ozu_Surface* target, ozu_Surface* alpha) const
@@ -248,18 +246,18 @@ public:
         : ozu_Control(result, ozu_UniqueId(), 0, 0, 20, 10, nullptr, nullptr)
     { }
 
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override
+    void Draw(const PaintRequest& paint) override
     {
-        DrawImages(surface, dx, dy, clip);
-        return DrawText(surface, dx, dy);
+        if (paint.HasPictures())
+            Paint({ 0, 0, 10, 10 });
+        if (paint.HasTexts())
+            Paint({ 10, 0, 20, 10 });
     }
-    i32 DrawImages(ozu_Surface*, i32, i32, const RECT*) override { return Paint({ 0, 0, 10, 10 }); }
-    i32 DrawText(ozu_Surface*, i32, i32) override { return Paint({ 10, 0, 20, 10 }); }
 
 private:
-    i32 Paint(const RECT& rect)
+    void Paint(const RECT& rect)
     {
-        return g_pUI->GetBlitter()->Fill(GetOwnerWindow()->GetColourSurface(), &rect, 0xFFFFFF, 0);
+        g_pUI->GetBlitter()->Fill(GetOwnerWindow()->GetColourSurface(), &rect, 0xFFFFFF, 0);
     }
 };
 

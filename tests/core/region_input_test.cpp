@@ -49,11 +49,7 @@ public:
     void OnRightDoubleOutside(const ozu_MouseEvent&) override { Call("rdouble-out"); }
     void OnMouseIdle(const ozu_MouseEvent&) override { Call("idle"); }
 
-    i32 Draw(ozu_Surface*, i32, i32, const RECT*) override
-    {
-        ++m_draws;
-        return result::k_Ok;
-    }
+    void Draw(const PaintRequest&) override { ++m_draws; }
 
 private:
     bool Call(std::string_view handler)

@@ -145,7 +145,7 @@ TEST_F(RegionTest, OnlyWhatUncoversSomethingRedrawsTheParent)
     auto& child = NewRegion(2, { 5, 5, 15, 15 });
     parent.AddChild(&child);
     const auto redrawsParent = [&](const auto& change) {
-        parent.DrawTree(nullptr, 0, 0);
+        parent.DrawTree({});
         change();
         return parent.GetDirty() != 0;
     };
@@ -157,7 +157,7 @@ TEST_F(RegionTest, OnlyWhatUncoversSomethingRedrawsTheParent)
     EXPECT_TRUE(redrawsParent([&] { child.Hide(); }));
 
     child.SetDirtyMask(dirty::k_Redraw);
-    child.DrawTree(nullptr, 0, 0);
+    child.DrawTree({});
     EXPECT_EQ(child.SetDirty(dirty::k_PressedByMouse), 0u);
     EXPECT_EQ(child.GetDirty(), 0u);
 }

@@ -30,7 +30,7 @@ protected:
     // What the control looks like when it is drawn now.
     u32 DrawnColour(ozu_Control& control)
     {
-        control.DrawTree(nullptr, 0, 0);
+        control.DrawTree({});
         return control.GetTextStyle().colour;
     }
 };

@@ -51,7 +51,7 @@ TEST_F(PageWindowTest, OfATransparentOneOnlyTheControlsShow)
         EXPECT_EQ(ColorAt(60, 30), c.ground);
         EXPECT_EQ(ColorAt(15, 15), 0xF80000u);
         m_label->Move(50, 10);
-        window.DrawTree(nullptr, 0, 0);
+        window.DrawTree({});
         window.Redraw(nullptr);
         Run(20);
         EXPECT_EQ(ColorAt(15, 15), c.whereItStood);

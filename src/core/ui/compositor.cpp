@@ -36,7 +36,7 @@ i32 ozu_UI::Compose()
     // A window that asks for a redraw gets it now: no input may have come since it was shown.
     for (ozu_Region* window : m_children) {
         if (window->GetDirty() != 0 && !window->IsHidden())
-            window->DrawTree(nullptr, 0, 0);
+            window->DrawTree({});
     }
 
     m_dirtyList->Merge();
@@ -109,9 +109,9 @@ void ozu_UI::Blend(WindowPosition position)
     ozu_Surface* composition = window.GetCompositionSurface();
     const RECT all { 0, 0, window.GetWidth(), window.GetHeight() };
 
-    window.DrawImagesTree(nullptr, 0, 0);
+    window.DrawTree({ .parts = PaintRequest::k_Pictures });
     if (window.IsWindowBlend())
-        window.DrawTextTree(nullptr, 0, 0);
+        window.DrawTree({ .parts = PaintRequest::k_Texts });
     dirty.Clear();
     dirty.AddRect(&all);
     if (composition == nullptr || m_blitter == nullptr)
@@ -143,9 +143,9 @@ void ozu_UI::Blend(WindowPosition position)
     m_blitter->Blt(composition, 0, 0, colour, &all, flags);
     m_blitter->Blt(colour, 0, 0, composition, &all, blt::k_Copy);
     if (window.HasOpaqueControls())
-        window.DrawChildren(nullptr, 0, 0);
+        window.DrawChildren({});
     else if (!window.IsWindowBlend())
-        window.DrawTextTree(nullptr, 0, 0);
+        window.DrawTree({ .parts = PaintRequest::k_Texts });
     dirty.Clear();
     dirty.AddRect(&all);
 }

@@ -75,10 +75,8 @@ public:
     i32 SetParent(ozu_Region* parent) override;
     i32 Hide() override;
     i32 ResetMouseState() override;
-    i32 DrawTree(ozu_Surface* surface, i32 dx, i32 dy) override;
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy) override;
+    void DrawTree(const PaintRequest& paint) override;
+    void Draw(const PaintRequest& paint) override;
     i32 AddChild(ozu_Region* child) override;
     i32 InsertChild(ozu_Region* child, i32 index) override;
     i32 SetText(const char* text, u32 count = 0xFFFFFFFF) override;
@@ -112,6 +110,8 @@ protected:
     RECT GetTextRect(i32 dx, i32 dy) const;         // the part of it that the text has
     virtual i32 GetImageGroup() const { return 0; } // which pictures Draw shows
     ozu_Surface* GetWindowSurface() const;          // null: there is nothing to draw on
+
+    void MarkDrawn(const PaintRequest& paint, const RECT& rect); // so that the window shows it
 
     // Paints the rectangle of the window's own surface as it looks without this control. DrawTree does so before a
     // control with holes draws itself again in its place.
@@ -149,7 +149,6 @@ private:
     std::optional<RECT> GetTextClip(i32 dx, i32 dy) const;
     bool HasHoles() const;
     void PaintBehindTree(const ozu_Control& control, const RECT& fresh);
-    i32 DrawParts(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip, bool pictures, bool text);
 };
 
 // Makes the tip of a control from the layout block of that name (controls/tip_window.cpp).

@@ -84,19 +84,20 @@ i32 ozu_Control::DrawImageGroupAlpha(i32 group, ozu_Surface* alpha, const RECT* 
 
 // ---- the control ----------------------------------------------------------------------------------------------
 
-i32 ozu_Control::DrawTree(ozu_Surface* surface, i32 dx, i32 dy)
+void ozu_Control::DrawTree(const PaintRequest& paint)
 {
     ozu_Surface* own = GetWindowSurface();
-    if (surface == nullptr)
-        surface = own;
-    if (surface == nullptr)
-        return result::k_Ok;
+    PaintRequest mine = paint;
+    if (mine.surface == nullptr)
+        mine.surface = own;
+    if (mine.surface == nullptr)
+        return;
 
     // Not while the whole window is drawn from the back to the front. A blended window is put together anew anyway.
-    const bool inPlace = surface == own && (m_parent == nullptr || !m_parent->IsDrawingChildren());
+    const bool inPlace = mine.surface == own && (m_parent == nullptr || !m_parent->IsDrawingChildren());
     if (inPlace && !m_hidden && !m_ownerWindow->IsBlended())
         PaintBehindTree(*this, {});
-    return ozu_Region::DrawTree(surface, dx, dy);
+    ozu_Region::DrawTree(mine);
 }
 
 // The ground of all that shines through. fresh is a part of the surface that needs nothing: a list paints over its
@@ -114,43 +115,26 @@ void ozu_Control::PaintBehindTree(const ozu_Control& control, const RECT& fresh)
     }
 }
 
-i32 ozu_Control::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+void ozu_Control::Draw(const PaintRequest& paint)
 {
-    return DrawParts(surface, dx, dy, clip, true, true);
-}
-
-i32 ozu_Control::DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
-{
-    return DrawParts(surface, dx, dy, clip, true, false);
-}
-
-i32 ozu_Control::DrawText(ozu_Surface* surface, i32 dx, i32 dy)
-{
-    return DrawParts(surface, dx, dy, nullptr, false, true);
-}
-
-i32 ozu_Control::DrawParts(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip, bool pictures, bool text)
-{
-    ozu_Surface* own = GetWindowSurface();
-    if (surface == nullptr)
-        surface = own;
-    if (m_hidden || surface == nullptr)
-        return result::k_Ok;
-
-    const RECT rect = GetSurfaceRect(dx, dy);
-    if (pictures) {
-        if (ozu_Surface* alpha = surface->GetAlphaSurface())
-            DrawImageGroupAlpha(GetImageGroup(), alpha, &rect, clip);
-        DrawImageGroup(GetImageGroup(), surface, &rect, clip);
+    const RECT rect = GetSurfaceRect(paint.dx, paint.dy);
+    if (paint.HasPictures()) {
+        if (ozu_Surface* alpha = paint.surface->GetAlphaSurface())
+            DrawImageGroupAlpha(GetImageGroup(), alpha, &rect, paint.clip);
+        DrawImageGroup(GetImageGroup(), paint.surface, &rect, paint.clip);
     }
-    if (text) {
-        const RECT textRect = GetTextRect(dx, dy);
-        const std::optional<RECT> textClip = GetTextClip(dx, dy);
-        ozu_TextBase::DrawText(surface, &textRect, textClip ? &*textClip : nullptr);
+    if (paint.HasTexts()) {
+        const RECT textRect = GetTextRect(paint.dx, paint.dy);
+        const std::optional<RECT> textClip = GetTextClip(paint.dx, paint.dy);
+        DrawText(paint.surface, &textRect, textClip ? &*textClip : nullptr);
     }
-    if (surface == own)
+    MarkDrawn(paint, rect);
+}
+
+void ozu_Control::MarkDrawn(const PaintRequest& paint, const RECT& rect)
+{
+    if (m_ownerWindow != nullptr && paint.surface == m_ownerWindow->GetColourSurface())
         m_ownerWindow->Invalidate(&rect);
-    return result::k_Ok;
 }
 
 // ---- what shines through --------------------------------------------------------------------------------------
@@ -193,8 +177,8 @@ static bool PaintUpTo(const ozu_Region* last, ozu_Region& region, ozu_Surface* s
 {
     if (&region == last)
         return false;
-    if (!region.IsHidden() && region.Draw(surface, dx, dy, nullptr) != 0)
-        return true;
+    if (!region.IsHidden())
+        region.Draw({ surface, dx, dy });
     const ozu_List<ozu_Region*>& children = region.GetChildren();
     for (auto position = children.GetTailPosition(); position != nullptr;) {
         if (!PaintUpTo(last, *children.GetPrev(position), surface, dx, dy))
@@ -218,7 +202,7 @@ void ozu_Control::PaintBehind(const RECT& rect)
     if (result != result::k_Ok)
         return;
 
-    m_ownerWindow->Draw(&view, -part.left, -part.top, &part);
+    m_ownerWindow->Draw({ &view, -part.left, -part.top, &part });
     const ozu_List<ozu_Region*>& children = m_ownerWindow->GetChildren();
     for (auto position = children.GetTailPosition(); position != nullptr;) {
         if (!PaintUpTo(this, *children.GetPrev(position), &view, -part.left, -part.top))

@@ -207,7 +207,7 @@ i32 ozu_Control::ProcessKeyboard(const ozu_KeyEvent& event)
         return input::k_Handled;
     m_previousKeyEvent = event;
     if (m_dirty != 0 && m_parent != nullptr)
-        DrawTree(nullptr, 0, 0);
+        DrawTree({});
     return input::k_Handled;
 }
 
@@ -220,7 +220,7 @@ i32 ozu_Control::ProcessJoystick(const ozu_JoystickEvent& event)
         return input::k_Handled;
     m_previousJoystickEvent = event;
     if (m_dirty != 0 && m_parent != nullptr)
-        DrawTree(nullptr, 0, 0);
+        DrawTree({});
     return input::k_Handled;
 }
 

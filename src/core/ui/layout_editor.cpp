@@ -159,7 +159,7 @@ void ozu_LayoutEditor::SetEditSelection(ozu_Region* region)
     write(m_readoutScreen.get(), Describe(region, m_editRect));
     write(m_readoutName.get(), GetReadableName(region));
     if (m_readout != nullptr)
-        m_readout->DrawTree(nullptr, 0, 0);
+        m_readout->DrawTree({});
 }
 
 void ozu_LayoutEditor::DropAnchor()

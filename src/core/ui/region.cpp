@@ -430,67 +430,24 @@ void ozu_Region::ClearChildrenChanged()
 
 // ---- drawing --------------------------------------------------------------------------------------------------
 
-namespace {
+void ozu_Region::DrawTree(const PaintRequest& paint)
+{
+    if (!m_hidden)
+        Draw(paint);
+    DrawChildren(paint);
+    m_dirty = 0;
+}
 
 // From the back to the front. What the parent had to draw again, its children must, too.
-void DrawEach(
-    const ozu_Region& parent, i32 (ozu_Region::*draw)(ozu_Surface*, i32, i32), ozu_Surface* surface, i32 dx, i32 dy)
-{
-    const ozu_List<ozu_Region*>& children = parent.GetChildren();
-    for (auto position = children.GetTailPosition(); position != nullptr;) {
-        ozu_Region* child = children.GetPrev(position);
-        child->SetDirty(parent.GetDirty());
-        (child->*draw)(surface, dx, dy);
-    }
-}
-
-} // namespace
-
-i32 ozu_Region::DrawTree(ozu_Surface* surface, i32 dx, i32 dy)
-{
-    if (m_hidden || Draw(surface, dx, dy, nullptr) == 0)
-        DrawChildren(surface, dx, dy);
-    m_dirty = 0;
-    return result::k_Ok;
-}
-
-i32 ozu_Region::DrawImagesTree(ozu_Surface* surface, i32 dx, i32 dy)
-{
-    if (m_hidden || DrawImages(surface, dx, dy, nullptr) == 0)
-        DrawEach(*this, &ozu_Region::DrawImagesTree, surface, dx, dy);
-    m_dirty = 0;
-    return result::k_Ok;
-}
-
-i32 ozu_Region::DrawTextTree(ozu_Surface* surface, i32 dx, i32 dy)
-{
-    if (m_hidden || DrawText(surface, dx, dy) == 0)
-        DrawEach(*this, &ozu_Region::DrawTextTree, surface, dx, dy);
-    m_dirty = 0;
-    return result::k_Ok;
-}
-
-i32 ozu_Region::DrawChildren(ozu_Surface* surface, i32 dx, i32 dy)
+void ozu_Region::DrawChildren(const PaintRequest& paint)
 {
     m_drawingChildren = true;
-    DrawEach(*this, &ozu_Region::DrawTree, surface, dx, dy);
+    for (auto position = m_children.GetTailPosition(); position != nullptr;) {
+        ozu_Region* child = m_children.GetPrev(position);
+        child->SetDirty(m_dirty);
+        child->DrawTree(paint);
+    }
     m_drawingChildren = false;
-    return result::k_Ok;
-}
-
-i32 ozu_Region::Draw(ozu_Surface*, i32, i32, const RECT*)
-{
-    return result::k_Ok;
-}
-
-i32 ozu_Region::DrawImages(ozu_Surface*, i32, i32, const RECT*)
-{
-    return result::k_Ok;
-}
-
-i32 ozu_Region::DrawText(ozu_Surface*, i32, i32)
-{
-    return result::k_Ok;
 }
 
 i32 ozu_Region::Tick()

@@ -6,6 +6,7 @@
 #include "core/base/object.h"
 #include "core/ui/codes.h"
 #include "core/ui/geometry.h"
+#include "core/ui/paint_request.h"
 #include "media/input/input_events.h"
 
 class ozu_Control;
@@ -75,14 +76,10 @@ public:
     bool IsChildrenChanged() const;
     void ClearChildrenChanged();
 
-    // ---- drawing; a null surface means the window's own, (dx, dy) is where the window lies on the surface
-    virtual i32 DrawTree(ozu_Surface* surface, i32 dx, i32 dy);
-    virtual i32 DrawImagesTree(ozu_Surface* surface, i32 dx, i32 dy);
-    virtual i32 DrawTextTree(ozu_Surface* surface, i32 dx, i32 dy);
-    virtual i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip); // 0: the children are drawn next
-    virtual i32 DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip);
-    virtual i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy);
-    i32 DrawChildren(ozu_Surface* surface, i32 dx, i32 dy);
+    // ---- drawing
+    virtual void DrawTree(const PaintRequest& paint); // with all that lies in it
+    virtual void Draw(const PaintRequest&) { }        // itself; there is a surface
+    void DrawChildren(const PaintRequest& paint);
     bool IsDrawingChildren() const { return m_drawingChildren; } // what lies under a child is fresh
 
     virtual i32 Tick(); // once a frame, hidden or not

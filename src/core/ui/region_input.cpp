@@ -24,7 +24,7 @@ i32 ozu_Region::ProcessMouseEvent(const ozu_MouseEvent& event, bool active)
     m_previousY = m_y;
     // Who was taken out of its window by a handler has nothing left to draw on.
     if (event.remaining == 0 && m_dirty != 0 && m_parent != nullptr && !IsDrawnByParent())
-        DrawTree(nullptr, 0, 0);
+        DrawTree({});
     return m_inputResult;
 }
 

@@ -35,7 +35,7 @@ i32 ozu_UI::AddWindow(ozu_Window* window)
     }
     m_childrenChanged = true;
     window->SetParent(this);
-    window->DrawTree(nullptr, 0, 0);
+    window->DrawTree({});
     return result::k_Ok;
 }
 

@@ -293,7 +293,7 @@ i32 ozu_Window::Resize(i32 width, i32 height)
     if (result == result::k_Ok) {
         InvalidateScreen(before);
         m_dirtyList.Clear();
-        DrawTree(nullptr, 0, 0);
+        DrawTree({});
     }
     return result;
 }
@@ -317,46 +317,26 @@ i32 ozu_Window::Hide()
 
 // ---- drawing ------------------------------------------------------------------------------------------------------
 
-i32 ozu_Window::DrawTree(ozu_Surface* surface, i32 dx, i32 dy)
+void ozu_Window::DrawTree(const PaintRequest& paint)
 {
     CreateSurfaces();
-    return ozu_Region::DrawTree(surface, dx, dy);
-}
-
-i32 ozu_Window::DrawImagesTree(ozu_Surface* surface, i32 dx, i32 dy)
-{
-    CreateSurfaces();
-    return ozu_Region::DrawImagesTree(surface, dx, dy);
-}
-
-i32 ozu_Window::DrawTextTree(ozu_Surface* surface, i32 dx, i32 dy)
-{
-    CreateSurfaces();
-    return ozu_Region::DrawTextTree(surface, dx, dy);
-}
-
-i32 ozu_Window::Draw(ozu_Surface* surface, i32, i32, const RECT*)
-{
-    ozu_Surface* target = surface != nullptr ? surface : m_colourSurface.get();
-    if (m_hidden || target == nullptr || g_pUI->GetBlitter() == nullptr)
-        return result::k_Ok;
-
-    const RECT all { 0, 0, m_width, m_height };
-    g_pUI->GetBlitter()->Fill(target, &all, 0, 0);
-    if (target == m_colourSurface.get())
-        Invalidate(&all);
-    return result::k_Ok;
-}
-
-i32 ozu_Window::DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
-{
-    return Draw(surface, dx, dy, clip);
+    PaintRequest own = paint;
+    if (own.surface == nullptr)
+        own.surface = m_colourSurface.get();
+    if (own.surface != nullptr)
+        ozu_Region::DrawTree(own);
 }
 
 // The texts of a blended window are drawn over its finished picture: its ground must not cover that again.
-i32 ozu_Window::DrawText(ozu_Surface*, i32, i32)
+void ozu_Window::Draw(const PaintRequest& paint)
 {
-    return result::k_Ok;
+    if (m_hidden || !paint.HasPictures() || g_pUI->GetBlitter() == nullptr)
+        return;
+
+    const RECT all { 0, 0, m_width, m_height };
+    g_pUI->GetBlitter()->Fill(paint.surface, &all, 0, 0);
+    if (paint.surface == m_colourSurface.get())
+        Invalidate(&all);
 }
 
 // ---- children -----------------------------------------------------------------------------------------------------
@@ -375,6 +355,6 @@ i32 ozu_Window::RemoveChild(i32 id)
         return result::k_Ok;
 
     ozu_Region::RemoveChild(id);
-    DrawTree(nullptr, 0, 0);
+    DrawTree({});
     return result::k_Ok;
 }

@@ -63,12 +63,8 @@ public:
     i32 Show() override;
     i32 Hide() override;
     i32 ResetMouseState() override;
-    i32 DrawTree(ozu_Surface* surface, i32 dx, i32 dy) override;
-    i32 DrawImagesTree(ozu_Surface* surface, i32 dx, i32 dy) override;
-    i32 DrawTextTree(ozu_Surface* surface, i32 dx, i32 dy) override;
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy) override;
+    void DrawTree(const PaintRequest& paint) override;
+    void Draw(const PaintRequest& paint) override;
     i32 AddChild(ozu_Region* child) override;
     i32 RemoveChild(i32 id) override;
 

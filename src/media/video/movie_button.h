@@ -18,7 +18,7 @@ public:
     ozu_DirectMovie* GetMovie() const { return m_movie; }
 
     i32 Tick() override;
-    i32 Draw(ozu_Surface*, i32, i32, const RECT*) override { return result::k_Ok; } // the film does
+    void Draw(const PaintRequest&) override { } // the film does
 
 protected:
     // Has the film play into the window's surface of now: call it before the film is opened and before each frame.

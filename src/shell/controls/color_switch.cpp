@@ -27,14 +27,8 @@ void ColorSwitch::UpdateColour()
         SetTextColour(m_crColor1);
 }
 
-i32 ColorSwitch::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+void ColorSwitch::Draw(const PaintRequest& paint)
 {
     UpdateColour();
-    return ozu_Switch::Draw(surface, dx, dy, clip);
-}
-
-i32 ColorSwitch::DrawText(ozu_Surface* surface, i32 dx, i32 dy)
-{
-    UpdateColour();
-    return ozu_Switch::DrawText(surface, dx, dy);
+    ozu_Switch::Draw(paint);
 }

@@ -8,8 +8,7 @@ class ColorSwitch : public ozu_Switch
 public:
     ColorSwitch(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
 
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy) override;
+    void Draw(const PaintRequest& paint) override;
 
 private:
     void UpdateColour();

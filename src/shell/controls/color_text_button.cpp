@@ -33,14 +33,8 @@ u32 ColorTextButton::GetStateColour() const
     return IsActive() ? m_crActiveColor0 : m_crColor0;
 }
 
-i32 ColorTextButton::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+void ColorTextButton::Draw(const PaintRequest& paint)
 {
     SetTextColour(GetStateColour());
-    return ozu_Button::Draw(surface, dx, dy, clip);
-}
-
-i32 ColorTextButton::DrawText(ozu_Surface* surface, i32 dx, i32 dy)
-{
-    SetTextColour(GetStateColour());
-    return ozu_Button::DrawText(surface, dx, dy);
+    ozu_Button::Draw(paint);
 }

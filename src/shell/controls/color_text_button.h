@@ -9,8 +9,7 @@ class ColorTextButton : public ozu_Button
 public:
     ColorTextButton(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
 
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy) override;
+    void Draw(const PaintRequest& paint) override;
 
 private:
     i32 InitFromLdl(const std::string& block);

@@ -216,9 +216,9 @@ void CreditBox::ArrangeLines()
 }
 
 // Its own text is not shown: its font is the lines'.
-i32 CreditBox::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+void CreditBox::Draw(const PaintRequest& paint)
 {
-    return DrawImages(surface, dx, dy, clip);
+    ozu_Control::Draw(paint.Only(PaintRequest::k_Pictures));
 }
 
 // ---- tags -------------------------------------------------------------------------------------------------------

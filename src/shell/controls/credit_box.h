@@ -25,7 +25,7 @@ public:
     i32 ShowTree() override;
     i32 HideTree() override;
     i32 Tick() override;
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
+    void Draw(const PaintRequest& paint) override;
 
 private:
     using ozu_Control::SetText;

@@ -33,14 +33,8 @@ i32 FrameCycleControl::Tick()
     return ozu_Button::Tick();
 }
 
-i32 FrameCycleControl::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+void FrameCycleControl::Draw(const PaintRequest& paint)
 {
     m_bFramePending = false;
-    return ozu_Button::Draw(surface, dx, dy, clip);
-}
-
-i32 FrameCycleControl::DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
-{
-    m_bFramePending = false;
-    return ozu_Button::DrawImages(surface, dx, dy, clip);
+    ozu_Button::Draw(paint);
 }

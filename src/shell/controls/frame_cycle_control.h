@@ -12,8 +12,7 @@ public:
     void SetRunning(bool running); // goes on with the picture that it stopped at
 
     i32 Tick() override;
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
+    void Draw(const PaintRequest& paint) override;
 
 protected:
     i32 GetImageGroup() const override { return m_bRunning ? m_nFrame : ozu_Button::GetImageGroup(); }

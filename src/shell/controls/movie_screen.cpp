@@ -46,11 +46,11 @@ i32 MovieScreen::Hide()
     return ozu_MovieButton::Hide();
 }
 
-i32 MovieScreen::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+void MovieScreen::Draw(const PaintRequest& paint)
 {
     // A playing film draws itself.
-    const bool still = GetMovie() == nullptr || !GetMovie()->IsPlaying();
-    return still ? ozu_Button::Draw(surface, dx, dy, clip) : result::k_Ok;
+    if (GetMovie() == nullptr || !GetMovie()->IsPlaying())
+        ozu_Button::Draw(paint);
 }
 
 i32 MovieScreen::Tick()
@@ -104,7 +104,7 @@ void MovieScreen::ShowLoading()
 {
     m_loading = true;
     ShowText(m_strLoading);
-    DrawTree(nullptr, 0, 0);
+    DrawTree({});
 }
 
 void MovieScreen::Finish()
@@ -117,7 +117,7 @@ void MovieScreen::Finish()
     m_loading = false;
     if (!m_bLastMovieFrame) {
         ShowText(m_strInstruct);
-        DrawTree(nullptr, 0, 0);
+        DrawTree({});
     }
     if (g_pUI->GetSoundManager() != nullptr && g_nMovieSavedVolume >= 0)
         g_pUI->GetSoundManager()->SetVolumeLevel(static_cast<u32>(std::exchange(g_nMovieSavedVolume, -1)));

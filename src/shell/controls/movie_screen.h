@@ -17,9 +17,7 @@ public:
 
     i32 Hide() override;
     i32 Tick() override;
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawImages(ozu_Surface*, i32, i32, const RECT*) override { return result::k_Ok; }
-    i32 DrawText(ozu_Surface*, i32, i32) override { return result::k_Ok; }
+    void Draw(const PaintRequest& paint) override;
 
 protected:
     i32 GetImageGroup() const override { return m_loading ? 1 : 0; }

@@ -10,16 +10,18 @@ ShellPageWindow::ShellPageWindow(i32* result, i32 id, const char* block, u32 dep
     , m_bRefillKey(refillKey)
 { }
 
-i32 ShellPageWindow::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+void ShellPageWindow::Draw(const PaintRequest& paint)
 {
-    if (!IsTransparent())
-        return ozu_Window::Draw(surface, dx, dy, clip);
-    if ((m_bKeyFilled && !m_bRefillKey) || GetColourSurface() == nullptr)
-        return result::k_Ok;
+    if (!IsTransparent()) {
+        ozu_Window::Draw(paint);
+        return;
+    }
+    if (!paint.HasPictures() || (m_bKeyFilled && !m_bRefillKey))
+        return;
 
     const RECT all { 0, 0, GetWidth(), GetHeight() };
     m_bKeyFilled = true;
-    return g_pUI->GetBlitter()->Fill(GetColourSurface(), clip != nullptr ? clip : &all, k_KeyColour, 0);
+    g_pUI->GetBlitter()->Fill(paint.surface, paint.clip != nullptr ? paint.clip : &all, k_KeyColour, 0);
 }
 
 void ShellPopupWindow::OnLeftDownOutside(const ozu_MouseEvent&)

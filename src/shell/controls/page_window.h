@@ -11,7 +11,7 @@ public:
     // refillKey: before every drawing, not only the first one.
     ShellPageWindow(i32* result, i32 id, const char* block, u32 depth, u32 layer, bool refillKey);
 
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
+    void Draw(const PaintRequest& paint) override;
 
 private:
     bool m_bKeyFilled = false;

@@ -134,18 +134,11 @@ void ShellTextField::OnInput(const ozu_MouseEvent& event)
     SetDirty(dirty::k_Redraw);
 }
 
-i32 ShellTextField::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+void ShellTextField::Draw(const PaintRequest& paint)
 {
-    const i32 result = ozu_Control::Draw(surface, dx, dy, clip);
-    DrawCaret(surface, dx, dy);
-    return result;
-}
-
-i32 ShellTextField::DrawText(ozu_Surface* surface, i32 dx, i32 dy)
-{
-    const i32 result = ozu_Control::DrawText(surface, dx, dy);
-    DrawCaret(surface, dx, dy);
-    return result;
+    ozu_Control::Draw(paint);
+    if (paint.HasTexts())
+        DrawCaret(paint);
 }
 
 // Turns the pixels there into their opposites, so that it shows on every ground.
@@ -163,14 +156,10 @@ static void Invert(ozu_Surface& surface, RECT rect)
     surface.Unlock(pixels, &rect);
 }
 
-void ShellTextField::DrawCaret(ozu_Surface* surface, i32 dx, i32 dy)
+void ShellTextField::DrawCaret(const PaintRequest& paint)
 {
-    if (surface == nullptr && m_ownerWindow != nullptr)
-        surface = m_ownerWindow->GetColourSurface();
-    if (!m_bCaretOn || !m_bEditable || g_pFocusControl != this || IsHidden() || surface == nullptr
-        || GetFont() == nullptr)
-        return;
-    Invert(*surface, GetCaretRect(surface, GetTextRect(dx, dy)));
+    if (m_bCaretOn && m_bEditable && g_pFocusControl == this && GetFont() != nullptr)
+        Invert(*paint.surface, GetCaretRect(paint.surface, GetTextRect(paint.dx, paint.dy)));
 }
 
 RECT ShellTextField::GetCaretRect(ozu_Surface* surface, RECT text)

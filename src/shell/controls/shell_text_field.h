@@ -18,8 +18,7 @@ public:
     i32 SetText(const char* text, u32 count = 0xFFFFFFFF) override;
     virtual i32 SetNumber(i32 number);
 
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawText(ozu_Surface* surface, i32 dx, i32 dy) override;
+    void Draw(const PaintRequest& paint) override;
     ozu_Control* TakeFocus() override;
     i32 DropFocus() override;
     i32 OnWindowMessage(const plat::Message& message) override;
@@ -31,7 +30,7 @@ private:
     void ReadBlock(const ldl_DataBlock& block);
     i32 OnCharacter(u8 character);
     void ShowValue();
-    void DrawCaret(ozu_Surface* surface, i32 dx, i32 dy);
+    void DrawCaret(const PaintRequest& paint);
     RECT GetCaretRect(ozu_Surface* surface, RECT text);
 
     std::string m_buffer;

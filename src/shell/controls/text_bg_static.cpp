@@ -23,21 +23,10 @@ TextBgStatic::TextBgStatic(i32* result, i32 id, const char* name)
         m_crTextBg = ReadColour(*block, "textbg");
 }
 
-i32 TextBgStatic::Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip)
+void TextBgStatic::Draw(const PaintRequest& paint)
 {
-    DrawImages(surface, dx, dy, clip);
-    return DrawText(surface, dx, dy);
-}
-
-i32 TextBgStatic::DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT*)
-{
-    if (surface == nullptr && m_ownerWindow != nullptr)
-        surface = m_ownerWindow->GetColourSurface();
-    if (IsHidden() || !m_bUseTextBg || surface == nullptr)
-        return result::k_Ok;
-    const RECT rect = GetSurfaceRect(dx, dy);
-    g_pUI->GetBlitter()->Fill(surface, &rect, m_crTextBg, 0);
-    if (surface == m_ownerWindow->GetColourSurface())
-        m_ownerWindow->Invalidate(&rect);
-    return result::k_Ok;
+    const RECT rect = GetSurfaceRect(paint.dx, paint.dy);
+    if (paint.HasPictures() && m_bUseTextBg)
+        g_pUI->GetBlitter()->Fill(paint.surface, &rect, m_crTextBg, 0);
+    ozu_Static::Draw(paint.Only(PaintRequest::k_Texts));
 }

@@ -9,8 +9,7 @@ class TextBgStatic : public ozu_Static
 public:
     TextBgStatic(i32* result, i32 id, const char* block);
 
-    i32 Draw(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
-    i32 DrawImages(ozu_Surface* surface, i32 dx, i32 dy, const RECT* clip) override;
+    void Draw(const PaintRequest& paint) override;
 
 private:
     u32 m_crTextBg = 0;
