@@ -16,19 +16,20 @@
 #include "shell/controls/color_text_button.h"
 #include "shell/controls/frame_cycle_control.h"
 #include "shell/controls/list_items.h"
+#include "shell/controls/movie_screen.h"
 #include "shell/controls/page_window.h"
 #include "shell/controls/popup_list.h"
 #include "shell/controls/shell_list_box.h"
 #include "shell/controls/shell_text_field.h"
-#include "shell/layout_names.h"
+#include "shell/controls/text_bg_static.h"
+#include "shell/controls/value_spinner.h"
 #include "shell/loading_screen.h"
+#include "shell/screens/window_catalogue.h"
 #include "support/source_folder.h"
 
 #include <algorithm>
-#include <cstring>
 #include <filesystem>
 #include <fstream>
-#include <set>
 #include <sstream>
 
 namespace fs = std::filesystem;
@@ -49,10 +50,17 @@ SampleGameTest::SampleGameTest()
     m_mouse.reset(::Make<ozu_DirectMouse>(&result, "mouse", true));
     m_ui.SetMouse(m_mouse.get());
     m_mouse->StartThread();
+
+    m_films.reset(new ozu_DirectMovieResource);
+    m_films->AddSearchPath(".\\SHELL\\MOVIES");
+    m_ui.SetMovieManager(m_films.get());
 }
 
 SampleGameTest::~SampleGameTest()
 {
+    DeleteObjects();
+    m_ui.SetMovieManager(nullptr);
+    m_films.reset();
     m_cache.reset();
 }
 
@@ -64,47 +72,90 @@ static bool IsMadeOf(const ldl_DataBlock& block, std::string_view part)
         [&](const ldl_DataBlock* one) { return one->GetShortName() == part || IsMadeOf(*one, part); });
 }
 
-// The classes that the shell has for what the layout is made of.
-ozu_Control& SampleGameTest::BuildControl(const ldl_DataBlock& block)
+// As the shell makes this control; null while its window is still to come.
+static ControlMaker FindMaker(const std::string& path)
 {
-    const char* name = block.GetFullName().c_str();
-    const i32 id = ozu_UniqueId();
-    const auto is = [&](std::string_view part) { return IsMadeOf(block, part); };
-    if (is("button"))
-        return New<ColorTextButton>(id, name, nullptr, nullptr);
-    if (is("claim"))
-        return New<ColorSwitch>(id, name, nullptr, nullptr);
-    if (is("switch"))
-        return New<ozu_Switch>(id, name, nullptr, nullptr);
-    if (is("slider") || is("scrollbar") || is("scrollbarx"))
-        return New<ozu_Ranger>(id, name, nullptr, nullptr);
-    if (is("progress"))
-        return New<ProgressWindow>(id, name);
-    if (is("textbox"))
-        return New<ozu_TextBox>(id, name, nullptr, nullptr);
-    if (is("list"))
-        return New<ShellListBox>(id, name, nullptr, nullptr);
-    if (is("popuplist"))
-        return New<PopupList>(id, name, nullptr, nullptr);
-    if (is("dropdown"))
-        return New<ozu_DropDown>(id, name, nullptr, nullptr);
-    if (is("field"))
-        return New<ShellTextField>(id, name, nullptr, nullptr);
-    if (is("key"))
-        return New<FrameCycleControl>(id, name, nullptr, nullptr);
-    return New<ozu_Static>(id, name);
+    for (i32 window = 0; window < window_id::k_Count; ++window) {
+        const WindowRow* row = FindWindowRow(window);
+        if (row == nullptr)
+            continue;
+        for (const ControlRow& control : row->controls) {
+            if (path == g_ControlPaths[control.control])
+                return control.make;
+        }
+    }
+    return nullptr;
+}
+
+// Without the shell's own word the layout tells: by the part that the block is made of, or by an attribute that only
+// one class reads.
+static ControlMaker GetMaker(const ldl_DataBlock& block)
+{
+    if (const ControlMaker maker = FindMaker(block.GetFullName()))
+        return maker;
+    static constexpr std::pair<const char*, ControlMaker> k_Makers[] = {
+        { "usetextbg", New<TextBgStatic> },
+        { "instruct", New<MovieScreen> },
+        { "spinner", New<ValueSpinner> },
+        { "button", New<ColorTextButton> },
+        { "warntab", New<ColorSwitch> },
+        { "switch", New<ozu_Switch> },
+        { "slider", New<ozu_Ranger> },
+        { "scrollbarx", New<ozu_Ranger> },
+        { "progress", New<ozu_ProgressBar> },
+        { "textbox", New<ozu_TextBox> },
+        { "selectimage", New<ozu_ListBox> },
+        { "list", New<ShellListBox> },
+        { "popuplist", New<PopupList> },
+        { "dropdown", New<ozu_DropDown> },
+        { "field", New<ShellTextField> },
+        { "editabletext", New<ShellTextField> },
+        { "key", New<FrameCycleControl> },
+    };
+    for (const auto& [word, maker] : k_Makers) {
+        if (IsMadeOf(block, word) || block.HasAttribute(word))
+            return maker;
+    }
+    return New<ozu_Static>;
 }
 
 void SampleGameTest::Build(const ldl_DataBlock& block, ozu_Region& parent)
 {
     for (const auto& child : block.GetChildren()) {
-        if (child->GetShortName() == "tipwindow")
+        if (child->GetShortName() == "tipwindow" || child->GetInt("widthpix") == 0) // words are no controls
             continue;
-        ozu_Control& control = BuildControl(*child);
-        if (dynamic_cast<ozu_Static*>(&control) != nullptr)
+        i32 result = result::k_Ok;
+        ozu_Control* made = GetMaker(*child)(&result, child->GetFullName().c_str());
+        if (made == nullptr)
+            throw std::runtime_error(child->GetFullName() + " reports " + std::to_string(result));
+        ozu_Control& control = Keep(made);
+        m_controls.push_back(child.get());
+        if (dynamic_cast<ozu_Static*>(made) != nullptr || typeid(*made) == typeid(ozu_Switch))
             Build(*child, control);
+        Decorate(*child, control);
         parent.AddChild(&control);
     }
+}
+
+// What the classes of the network add: a picture behind a window, signs on the heads of columns, a line to write in.
+void SampleGameTest::Decorate(const ldl_DataBlock& block, ozu_Region& region)
+{
+    const auto show = [&](const char* picture, ozu_Region& on) {
+        auto& sign = New<ozu_Static>(ozu_UniqueId(), 0, 0, on.GetWidth(), on.GetHeight(), nullptr, 0u);
+        sign.SetGroups(1, ImageBltType::Copy, ImageBltFlag::ChromaKey, ImageBltFlag::Copy);
+        sign.SetImage(picture, 0, ImageState::Normal);
+        on.AddChild(&sign);
+    };
+    if (const char* tile = block.GetString("tile"))
+        show(tile, region);
+    if (const ldl_DataBlock* header = block.FindChild("header")) {
+        for (const auto& column : header->GetChildren()) {
+            if (const char* icon = column->GetString("icon"))
+                show(icon, Find(column->GetFullName()));
+        }
+    }
+    if (const ldl_DataBlock* field = block.FindChild("inputfield"))
+        region.AddChild(&New<ShellTextField>(ozu_UniqueId(), field->GetFullName().c_str(), nullptr, nullptr));
 }
 
 void SampleGameTest::Open(std::initializer_list<const char*> windows)
@@ -114,6 +165,7 @@ void SampleGameTest::Open(std::initializer_list<const char*> windows)
         ASSERT_NE(block, nullptr) << name;
         auto& window = New<ShellPageWindow>(ozu_UniqueId(), name, 0u, 2u, true);
         Build(*block, window);
+        Decorate(*block, window);
         m_ui.AddWindow(&window);
     }
     Run(20);
@@ -146,23 +198,16 @@ void SampleGameTest::Save(const std::string& name) const
     EXPECT_TRUE(m_machine.GetPicture().Save(k_BuildFolder / "sample" / (name + ".png")));
 }
 
-// ---- what it looks like --------------------------------------------------------------------------------------------
-
-TEST_F(SampleGameTest, MainMenu)
+void SampleGameTest::CloseAll()
 {
-    ShowBackground(0);
-    Open({ "exit", "splash_all_singles", "splash_multi_player", "splash_options", "splash_credit" });
-    m_player.MoveTo(plat::Point { 100, 250 });
-    Run(50);
-    Save("menu");
-
-    Open({ "escape" });
-    Save("escape");
-    Open({ "dlg_exceed_gear_max_threat" });
-    Save("note");
-    Open({ "dlg_delete_pilot" });
-    Save("question");
+    while (m_ui.GetChildCount() != 0)
+        m_ui.RemoveWindow(m_ui.GetChildAt(0)->GetId());
+    DeleteObjects();
+    m_controls.clear();
+    m_player.MoveTo(plat::Point { 639, 479 });
 }
+
+// ---- what it looks like --------------------------------------------------------------------------------------------
 
 // One of each part that pages are made of.
 TEST_F(SampleGameTest, Parts)
@@ -189,7 +234,7 @@ TEST_F(SampleGameTest, Parts)
         dropDown.AddItem(&makeRow("partoption", "Walker " + std::to_string(i)));
     }
     list.SelectItem(2);
-    dynamic_cast<ProgressWindow&>(Find("partsheet.p1")).SetValue(60);
+    dynamic_cast<ozu_ProgressBar&>(Find("partsheet.p1")).SetValue(60);
     auto& story = dynamic_cast<ozu_TextBox&>(Find("partsheet.tb"));
     story.SetText(std::string(story.GetText()).c_str());
     story.GetVerticalRanger().SetValue(0, 0);
@@ -216,45 +261,51 @@ TEST_F(SampleGameTest, Parts)
 // How much room a text takes when it may be that wide.
 static POINT MeasureText(ozu_Font& font, std::string_view text, i32 width, bool wraps)
 {
-    if (!wraps)
-        return { font.GetStringWidth(std::string(text).c_str()), font.GetLineHeight() };
-    POINT size { width, 0 };
+    POINT size { 0, 0 };
     for (const char* at = text.data(); at < text.data() + text.size(); size.y += font.GetLineHeight()) {
         RECT line { 0, 0, width, 0 };
         POINT pen;
-        font.MeasureText(&line, &pen, nullptr, nullptr, &at, text.data() + text.size(), true, false);
+        font.MeasureText(wraps ? &line : nullptr, &pen, nullptr, nullptr, &at, text.data() + text.size(), wraps, false);
+        size.x = std::max(size.x, wraps ? width : pen.x);
     }
     return size;
 }
 
-// A window that the layout has is whole: all its controls are there, lie inside it, and have room for their words.
-TEST_F(SampleGameTest, NothingIsMissingAndNothingIsCut)
+void SampleGameTest::ExpectNothingIsCut()
 {
-    std::set<std::string> windows;
-    for (const char* path : g_ControlPaths) {
-        SCOPED_TRACE(path);
-        const std::string window(path, std::find(path, path + std::strlen(path), '.'));
-        if (window.empty() || FindBlock(window.c_str()) == nullptr)
-            continue;
-        const ldl_DataBlock* block = FindBlock(path);
-        ASSERT_NE(block, nullptr);
-        if (windows.insert(window).second)
-            Open({ window.c_str() });
-
-        ozu_Control& control = Find(path);
+    for (const ldl_DataBlock* block : m_controls) {
+        SCOPED_TRACE(block->GetFullName());
+        ozu_Control& control = Find(block->GetFullName());
         const ozu_Region& parent = control.GetParent() != nullptr ? *control.GetParent() : *control.GetOwnerWindow();
         EXPECT_GT(control.GetWidth() * control.GetHeight(), 0);
         EXPECT_TRUE(control.GetX() >= 0 && control.GetX() + control.GetWidth() <= parent.GetWidth());
         EXPECT_TRUE(control.GetY() >= 0 && control.GetY() + control.GetHeight() <= parent.GetHeight());
+        if (control.IsHidden() || dynamic_cast<ozu_TextBox*>(&control) != nullptr) // a text box scrolls
+            continue;
 
         i32 insetX = 0, insetY = 0;
         control.GetTextRectInset(&insetX, &insetY);
-        const i32 width = control.GetWidth() + 2 * insetX, height = control.GetHeight() + 2 * insetY;
+        const i32 width = control.GetWidth() - 2 * insetX, height = control.GetHeight() - 2 * insetY;
         const POINT text = MeasureText(*control.GetFont(), control.GetText(), width, block->GetBool("wordwrap"));
         EXPECT_LE(text.x, width) << control.GetText();
         EXPECT_LE(text.y, height) << control.GetText();
     }
-    EXPECT_GE(windows.size(), 80u);
+}
+
+// A window is whole: all its controls are there, lie inside it, and have room for their words.
+TEST_F(SampleGameTest, NothingIsMissingAndNothingIsCut)
+{
+    for (const char* path : g_ControlPaths)
+        EXPECT_TRUE(*path == '\0' || FindBlock(path) != nullptr) << path;
+    for (const char* window : g_WindowNames) {
+        if (*window != '\0')
+            Open({ window });
+    }
+    for (const auto& block : g_ldl->GetBlocks()) {
+        if (block->HasAttribute("tile") && !block->IsTemplate()) // those of the network
+            Open({ block->GetFullName().c_str() });
+    }
+    ExpectNothingIsCut();
 }
 
 TEST_F(SampleGameTest, LoadingScreen)
@@ -269,19 +320,9 @@ TEST_F(SampleGameTest, LoadingScreen)
     loading.End();
 }
 
-TEST_F(SampleGameTest, SinglePlayerMenuAndCredits)
-{
-    ShowBackground(0);
-    Open({ "splash_single_player", "splash_single_historical", "splash_instant_action", "splash_training",
-        "splash_back", "credit_box" });
-    Save("single_player");
-}
-
 TEST_F(SampleGameTest, TitleFilm)
 {
-    const std::unique_ptr<ozu_DirectMovieResource> manager(new ozu_DirectMovieResource);
-    manager->AddSearchPath(".\\SHELL\\MOVIES");
-    ozu_DirectMovie* film = manager->Load("title.avi");
+    ozu_DirectMovie* film = m_films->Load("title.avi");
     ASSERT_NE(film, nullptr);
     const RECT rect { 0, 60, 640, 420 };
     ASSERT_EQ(film->Open(0, m_ui.GetScreenSurface(), &rect), result::k_Ok);
@@ -295,5 +336,5 @@ TEST_F(SampleGameTest, TitleFilm)
         MachineTest::Run(k_PictureMs);
     }
     EXPECT_TRUE(film->IsFinished());
-    manager->Release(film);
+    m_films->Release(film);
 }

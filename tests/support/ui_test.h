@@ -43,6 +43,12 @@ protected:
         T* object = ::Make<T>(&result, std::forward<Args>(args)...);
         if (object == nullptr)
             throw std::runtime_error("the object reports " + std::to_string(result));
+        return Keep(object);
+    }
+
+    // The same for one that somebody else has made.
+    template <class T> T& Keep(T* object)
+    {
         m_objects.push_back(object);
         return *object;
     }

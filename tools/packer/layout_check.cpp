@@ -35,13 +35,13 @@ static bool IsKnown(const std::string& type, std::string name)
             { "windowblend", "enabled", "shadowfont", "vertcenter", "wordwrap", "usetextbg", "opaquecontrols",
                 "alphachannel", "translucent", "transparent", "blindness", "draggable", "multiline", "password",
                 "editabletext", "alwaysranger", "alwayspopup", "resizablethumb", "rigidthumb", "quantizedrag",
-                "autoarrange", "lastmovieframe" } },
+                "autoarrange", "lastmovieframe", "stretch", "retired" } },
         { "string",
             { "parent", "xanchor", "yanchor", "image", "activeimage", "focusimage", "activefocusimage", "disabledimage",
                 "selectimage", "barimage", "cursor", "imageblttype", "imagebltflag", "alphabltflag", "text", "fontname",
                 "fontsizedependent", "textblttype", "just", "fieldtext", "hypertext", "activatesound",
                 "deactivatesound", "engagesound", "disengagesound", "executesound", "tipsound", "string", "stringtable",
-                "type", "orientation", "alignment", "movie", "instruct", "loading" } },
+                "type", "orientation", "alignment", "movie", "instruct", "loading", "tile", "icon" } },
     };
     name.erase(name.find_last_not_of("0123456789") + 1);
     const auto names = k_Names.find(type);
