@@ -13,6 +13,7 @@ packages_game=(
     librsvg2-bin # pictures of the sample game
 )
 packages_test=(
+    ccache # a second worktree builds in seconds
     libgtest-dev libgmock-dev
     xvfb xdotool # a screen for the tests that open a real window, and hands to use it
 )
@@ -48,9 +49,10 @@ install_packages()
         fail "Could not install ${missing[*]}: see above. Everything else is as it was."
 }
 
-# One compiler for each processor, and 2 GiB of memory for each compiler.
+# How much runs at a time: JOBS, else one compiler for each processor, with 2 GiB of memory for each.
 jobs()
 {
+    [ -z "${JOBS-}" ] || { echo "$JOBS" && return; }
     local kib most
     read -r _ kib _ < /proc/meminfo
     most=$((kib / 2000000 + 1))
