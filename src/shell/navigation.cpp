@@ -38,11 +38,11 @@ static void Hide(ShellApp& app, const IdList& windows)
         app.HideWindowById(window);
 }
 
-void TakeStep(ShellApp& app, PageStep step)
+void TakeStep(ShellApp& app, const PageStep& step)
 {
+    g_Pages.push_back(step); // first: a window that is put together now may record others
     Hide(app, step.hidden);
     Show(app, step.shown);
-    g_Pages.push_back(std::move(step));
 }
 
 void ClearPages()
@@ -51,12 +51,32 @@ void ClearPages()
     g_OpenWindows.clear();
 }
 
+static bool Contains(const IdList& windows, i32 window)
+{
+    return std::ranges::find(windows, window) != windows.end();
+}
+
+bool IsOpen(i32 window)
+{
+    return Contains(g_OpenWindows, window);
+}
+
 void OpenPage(ShellApp& app, i32 background, const IdList& windows)
 {
+    ChangePage(app, background, g_OpenWindows, windows);
+}
+
+void ChangePage(ShellApp& app, i32 background, const IdList& leaving, const IdList& coming)
+{
+    PageStep step { background, coming, {}, {} };
+    for (const i32 window : g_OpenWindows)
+        (Contains(leaving, window) ? step.hidden : step.kept).push_back(window);
+    g_OpenWindows = step.kept;
+    g_OpenWindows.insert(g_OpenWindows.end(), coming.begin(), coming.end());
+
     app.ShowBackgroundImage(background);
     app.ClearBackground();
-    TakeStep(app, { background, windows, g_OpenWindows, {} });
-    g_OpenWindows = windows;
+    TakeStep(app, step);
 }
 
 void OpenShellWindow(ShellApp& app, i32 window, i32 background)
@@ -64,6 +84,25 @@ void OpenShellWindow(ShellApp& app, i32 window, i32 background)
     TakeStep(app, { background, { window }, {}, g_OpenWindows });
     app.RaiseWindowById(window);
     g_OpenWindows.push_back(window);
+}
+
+// ---- windows of the current page ------------------------------------------------------------------------------------
+
+void RecordWindow(ShellApp& app, i32 window)
+{
+    app.ShowWindowById(window);
+    if (!IsOpen(window))
+        g_OpenWindows.push_back(window);
+    if (!g_Pages.empty() && !Contains(g_Pages.back().shown, window))
+        g_Pages.back().shown.push_back(window);
+}
+
+void UnrecordWindow(ShellApp& app, i32 window)
+{
+    app.HideWindowById(window);
+    std::erase(g_OpenWindows, window);
+    if (!g_Pages.empty())
+        std::erase(g_Pages.back().shown, window);
 }
 
 // ---- the bar at the bottom ------------------------------------------------------------------------------------------
@@ -149,6 +188,20 @@ void SetInitChassisNotes(ShellApp& app, const char* text)
 }
 
 // ---- pop-up lists ---------------------------------------------------------------------------------------------------
+
+void OpenPopup(ShellApp& app, i32 window)
+{
+    if (g_OpenPopupWindowId != window)
+        ClosePopup(app);
+    app.ShowWindowById(window);
+    g_OpenPopupWindowId = window;
+    FitPopupOnScreen(app.GetWindow(window));
+}
+
+void ClosePopup(ShellApp& app)
+{
+    app.HideWindowById(std::exchange(g_OpenPopupWindowId, -1));
+}
 
 void FitPopupOnScreen(ozu_Window* window)
 {

@@ -28,10 +28,16 @@ extern IdList g_OpenWindows;          // of the current page
 extern i32 g_OpenPopupWindowId;       // the open pick list; -1: none
 extern bool g_bEscapeOpen;
 
-void TakeStep(ShellApp& app, PageStep step);
+void TakeStep(ShellApp& app, const PageStep& step);
 void ClearPages();                                                   // forgets all steps; the windows stay as they are
+bool IsOpen(i32 window);                                             // a part of the current page
 void OpenPage(ShellApp& app, i32 background, const IdList& windows); // in place of the current page
 void OpenShellWindow(ShellApp& app, i32 window, i32 background);     // on top of it
+void ChangePage(ShellApp& app, i32 background, const IdList& leaving, const IdList& coming); // the rest stays
+
+// Windows that come and go on the current page. A step back takes off what is there by then.
+void RecordWindow(ShellApp& app, i32 window); // shows it
+void UnrecordWindow(ShellApp& app, i32 window);
 
 // ---- the bar at the bottom
 void ShowPilotButtons(ShellApp& app, const PilotRecord* pilot);
@@ -47,5 +53,8 @@ void HideBlankBar5(ShellApp& app);
 void SetInitChassisImage(ShellApp& app, const ChassisEntry* chassis);
 void SetInitChassisNotes(ShellApp& app, const char* text);
 
-// ---- pop-up lists open at the pointer, as far as the screen allows
+// ---- pop-up lists. One is open at a time, at the pointer, as far as the screen allows. Whoever opens it shows the
+// window, fills its list, and calls OpenPopup last: the rows decide how large it is.
+void OpenPopup(ShellApp& app, i32 window);
+void ClosePopup(ShellApp& app);
 void FitPopupOnScreen(ozu_Window* window);

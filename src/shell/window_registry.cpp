@@ -39,10 +39,18 @@ bool WindowRegistry::IsReady() const
 void WindowRegistry::ShowWindowById(i32 id)
 {
     ozu_Window* window = GetWindow(id);
-    if (window == nullptr)
+    if (window == nullptr) {
         CreateWindowById(id);
-    else if (window->IsHidden())
+    } else if (window->IsHidden()) {
         window->ShowTree();
+        TellShown(*FindWindowRow(id));
+    }
+}
+
+void WindowRegistry::TellShown(const WindowRow& row)
+{
+    if (row.shown != nullptr)
+        row.shown(m_shell, row.window);
 }
 
 void WindowRegistry::HideWindowById(i32 id)
@@ -83,7 +91,8 @@ void WindowRegistry::CreateWindowById(i32 id)
     for (const ControlRow& control : row->controls)
         AddControl(control, *window);
     if (row->fill != nullptr)
-        row->fill(m_shell);
+        row->fill(m_shell, id);
+    TellShown(*row);
 }
 
 ozu_Window* WindowRegistry::MakeWindow(const WindowRow& row)
@@ -127,13 +136,12 @@ void WindowRegistry::AddControl(const ControlRow& row, ozu_Window& window)
 
     if (row.action.isToCome)
         control->Enable(false);
-    const auto answer
-        = [this, id = row.control, action = row.action](ozu_Control* region, i32 event, std::intptr_t data) {
-              if (action.use != nullptr)
-                  action.use(m_shell, { id, region, event, data });
-              else if (action.click != nullptr && event == event::k_Execute)
-                  action.click(m_shell);
-          };
+    const auto answer = [this, &row](ozu_Control* region, i32 event, std::intptr_t data) {
+        if (row.action.use != nullptr)
+            row.action.use(m_shell, { row.control, region, event, data, row.serves });
+        else if (row.action.click != nullptr && event == event::k_Execute)
+            row.action.click(m_shell);
+    };
     control->SetCallback(answer, nullptr);
 }
 

@@ -50,6 +50,7 @@ private:
     ozu_Window* MakeWindow(const WindowRow& row);
     void AddControl(const ControlRow& row, ozu_Window& window);
     void RemoveControl(const ControlRow& row);
+    void TellShown(const WindowRow& row);
     static void LogMissing(const char* block, i32 result);
 
     // window_registry_rows.cpp

@@ -1,4 +1,5 @@
 // Rows of the lists in the registry's windows.
+#include "controls/drop_down.h"
 #include "controls/static.h"
 #include "core/layout/registry.h"
 #include "core/ui/ui.h"
@@ -57,6 +58,8 @@ void WindowRegistry::DeleteRowsOf(ozu_Control* control)
         DeleteRows(*box);
     else if (auto* popup = dynamic_cast<PopupList*>(control))
         DeleteRows(*popup);
+    else if (auto* dropDown = dynamic_cast<ozu_DropDown*>(control))
+        DeleteRows(dropDown->GetListBox());
 }
 
 // ---- lists ----------------------------------------------------------------------------------------------------------

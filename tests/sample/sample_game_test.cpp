@@ -163,7 +163,7 @@ void SampleGameTest::Open(std::initializer_list<const char*> windows)
     for (const char* name : windows) {
         const ldl_DataBlock* block = FindBlock(name);
         ASSERT_NE(block, nullptr) << name;
-        auto& window = New<ShellPageWindow>(ozu_UniqueId(), name, 0u, 2u, true);
+        auto& window = New<ShellPageWindow>(ozu_UniqueId(), name, 0u, 2u);
         Build(*block, window);
         Decorate(*block, window);
         m_ui.AddWindow(&window);

@@ -15,9 +15,9 @@ protected:
         m_ui.SetBackgroundColor(0x00FF00);
     }
 
-    template <class T> T& OpenPage(bool transparent, bool refillKey)
+    template <class T> T& OpenPage(bool transparent)
     {
-        T& window = New<T>(ozu_UniqueId(), "page", 16u, 2u, refillKey);
+        T& window = New<T>(ozu_UniqueId(), "page", 16u, 2u);
         m_ui.AddWindow(&window);
         if (transparent) {
             window.SetChromaKey(255, 0, 255);
@@ -38,23 +38,18 @@ TEST_F(PageWindowTest, OfATransparentOneOnlyTheControlsShow)
 {
     const struct
     {
-        bool transparent, refillKey;
-        u32 ground;       // beside the label
-        u32 whereItStood; // after it has moved away
-    } k_Cases[] = {
-        { false, true, 0, 0 }, { true, true, 0x00F800, 0x00F800 },
-        { true, false, 0x00F800, 0xF80000 }, // what was drawn stays
-    };
+        bool transparent;
+        u32 ground; // beside the label, and where it stood before it moved away
+    } k_Cases[] = { { false, 0 }, { true, 0x00F800 } };
     for (const auto& c : k_Cases) {
-        SCOPED_TRACE(c.refillKey);
-        auto& window = OpenPage<ShellPageWindow>(c.transparent, c.refillKey);
+        auto& window = OpenPage<ShellPageWindow>(c.transparent);
         EXPECT_EQ(ColorAt(60, 30), c.ground);
         EXPECT_EQ(ColorAt(15, 15), 0xF80000u);
         m_label->Move(50, 10);
         window.DrawTree({});
         window.Redraw(nullptr);
         Run(20);
-        EXPECT_EQ(ColorAt(15, 15), c.whereItStood);
+        EXPECT_EQ(ColorAt(15, 15), c.ground);
         m_ui.RemoveWindow(window.GetId());
     }
 }
@@ -62,7 +57,7 @@ TEST_F(PageWindowTest, OfATransparentOneOnlyTheControlsShow)
 TEST_F(PageWindowTest, AClickOutsideHidesAPopupForNow)
 {
     for (const auto button : { plat::Player::Left, plat::Player::Right }) {
-        auto& window = OpenPage<ShellPopupWindow>(false, false);
+        auto& window = OpenPage<ShellPopupWindow>(false);
         Click(300, 300, button);
         EXPECT_FALSE(window.IsHidden()); // not told to
         window.SetCloseOnOutsideClick(true);

@@ -11,6 +11,8 @@
 #include "shell/screens/actions.h"
 #include "shell/small_game_test.h"
 
+#include <gmock/gmock.h>
+
 #include <cstring>
 
 class ShellAppTest : public SmallGameTest
@@ -153,8 +155,32 @@ TEST_F(ShellAppTest, EachStepBackUndoesOneStep)
     EXPECT_EQ(GetShown(), menu);
 }
 
+TEST_F(ShellAppTest, AStepMayKeepAPartOfThePage)
+{
+    ShowFirstPage(m_app, false);
+    Action_splash_credit(m_app);
+    const auto creditSteps = GetSteps();
+    const IdList credits = GetShown();
+
+    ChangePage(m_app, 0, { window_id::k_CreditBox }, { window_id::k_Back });
+    EXPECT_EQ(g_OpenWindows, (IdList { window_id::k_CreditBack, window_id::k_Back }));
+    EXPECT_EQ(GetShown(), (IdList { window_id::k_Back, window_id::k_CreditBack }));
+    RecordWindow(m_app, window_id::k_Exit);
+    RecordWindow(m_app, window_id::k_Exit);
+    RecordWindow(m_app, window_id::k_DbrfBody);
+    UnrecordWindow(m_app, window_id::k_DbrfBody);
+    EXPECT_EQ(GetShown(), (IdList { window_id::k_Exit, window_id::k_Back, window_id::k_CreditBack }));
+
+    GoBack();
+    EXPECT_EQ(GetShown(), credits);
+    EXPECT_EQ(GetSteps().first, creditSteps.first);
+    EXPECT_THAT(g_OpenWindows, testing::UnorderedElementsAreArray(credits));
+}
+
 TEST_F(ShellAppTest, WithoutAPageThereIsNoWayBack)
 {
+    RecordWindow(m_app, window_id::k_Back);
+    UnrecordWindow(m_app, window_id::k_Back);
     GoBack();
     EXPECT_EQ(GetShown(), IdList {});
 }
@@ -224,6 +250,15 @@ TEST_F(ShellAppTest, APopupOpensAtThePointerAsFarAsItFits)
         EXPECT_EQ(window->GetRect(), c.place);
         g_pUI->RemoveWindow(window->GetId());
     }
+}
+
+TEST_F(ShellAppTest, OnePopupIsOpenAtATime)
+{
+    OpenPopup(m_app, window_id::k_Back);
+    OpenPopup(m_app, window_id::k_CreditBack);
+    EXPECT_EQ(GetShown(), IdList { window_id::k_CreditBack });
+    ClosePopup(m_app);
+    EXPECT_EQ(GetShown(), IdList {});
 }
 
 // ---- music ----------------------------------------------------------------------------------------------------------

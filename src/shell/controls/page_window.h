@@ -8,14 +8,9 @@
 class ShellPageWindow : public ozu_Window
 {
 public:
-    // refillKey: before every drawing, not only the first one.
-    ShellPageWindow(i32* result, i32 id, const char* block, u32 depth, u32 layer, bool refillKey);
+    using ozu_Window::ozu_Window;
 
     void Draw(const PaintRequest& paint) override;
-
-private:
-    bool m_bKeyFilled = false;
-    bool m_bRefillKey = false;
 };
 
 // A window that a click outside it hides. It can be shown again as it was.

@@ -7,6 +7,14 @@
 class ozu_Control;
 class ShellApp;
 
+// What a control stands for, where several share a function. -1: nothing.
+struct Serves
+{
+    i32 slot = -1;    // a pilot's place, a row of a table, a kind of weapon
+    i32 table = -1;   // of which table
+    i32 partner = -1; // the control_id that goes with it
+};
+
 // What a control tells of itself.
 struct Use
 {
@@ -14,6 +22,7 @@ struct Use
     ozu_Control* region;
     i32 event; // core/ui/codes.h, with its data
     std::intptr_t data;
+    Serves serves;
 };
 
 // ---- from page to page (page_flow.cpp)

@@ -4,13 +4,7 @@
 #include "shell/screens/actions.h"
 #include "shell/shell_app.h"
 
-#include <algorithm>
 #include <utility>
-
-static bool IsOpen(i32 window)
-{
-    return std::find(g_OpenWindows.begin(), g_OpenWindows.end(), window) != g_OpenWindows.end();
-}
 
 static void LeavePageState(ShellApp& app)
 {
@@ -72,7 +66,7 @@ void Action_back(ShellApp& app)
 
     LeavePageState(app);
     g_OpenWindows.clear();
-    app.HideWindowById(std::exchange(g_OpenPopupWindowId, -1));
+    ClosePopup(app);
     for (const i32 window : left.shown)
         app.HideWindowById(window);
     ShowAgain(app, left.kept);

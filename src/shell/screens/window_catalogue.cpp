@@ -17,8 +17,8 @@ const WindowRow* FindWindowRow(i32 window)
 {
     static const auto k_Rows = [] {
         std::array<const WindowRow*, window_id::k_Count> rows {};
-        for (const auto windows : { GetSystemWindows() }) {
-            for (const WindowRow& row : windows)
+        for (const auto get : k_Catalogues) {
+            for (const WindowRow& row : get())
                 rows[row.window] = &row;
         }
         return rows;
@@ -28,12 +28,33 @@ const WindowRow* FindWindowRow(i32 window)
 
 ozu_Window* NewPageWindow(i32* result, const char* block, u32 depth, u32 layer, ShellApp&)
 {
-    return Make<ShellPageWindow>(result, ozu_UniqueId(), block, depth, layer, true);
+    return Make<ShellPageWindow>(result, ozu_UniqueId(), block, depth, layer);
 }
 
 ozu_Window* NewPopupWindow(i32* result, const char* block, u32 depth, u32 layer, ShellApp&)
 {
-    return Make<ShellPopupWindow>(result, ozu_UniqueId(), block, depth, layer, false);
+    return Make<ShellPopupWindow>(result, ozu_UniqueId(), block, depth, layer);
+}
+
+WindowRow WindowRow::Treated(u32 flags) const
+{
+    WindowRow row = *this;
+    row.treatment |= flags;
+    return row;
+}
+
+WindowRow WindowRow::FilledBy(WindowHook hook) const
+{
+    WindowRow row = *this;
+    row.fill = hook;
+    return row;
+}
+
+WindowRow WindowRow::WhenShown(WindowHook hook) const
+{
+    WindowRow row = *this;
+    row.shown = hook;
+    return row;
 }
 
 // ---- kinds of windows -----------------------------------------------------------------------------------------------

@@ -15,6 +15,7 @@ class ShellApp;
 
 using WindowMaker = ozu_Window* (*)(i32* result, const char* block, u32 depth, u32 layer, ShellApp& app);
 using ControlMaker = ozu_Control* (*)(i32* result, const char* path);
+using WindowHook = void (*)(ShellApp& app, i32 window);
 
 // What answers a control: a click alone, or whatever it reports.
 struct ActionRow
@@ -33,6 +34,7 @@ struct ControlRow
     ControlMaker make;
     i32 parent = k_InWindow; // a control that stands before it in the row
     ActionRow action {};
+    Serves serves {};
 };
 
 // What a window is given beside its controls.
@@ -62,7 +64,13 @@ struct WindowRow
     u32 layer = layer::k_Page;
     u32 treatment = 0;
     WindowMaker make = NewPageWindow;
-    void (*fill)(ShellApp& app) = nullptr; // what its lists begin with
+    WindowHook fill = nullptr;  // once, when it is put together: what its lists begin with
+    WindowHook shown = nullptr; // each time it comes on the screen, with all its controls: some may have to hide again
+
+    // For rows that a function below has written: BuildWindowStatic(...).Treated(treatment::k_Title).
+    WindowRow Treated(u32 flags) const;
+    WindowRow FilledBy(WindowHook hook) const;
+    WindowRow WhenShown(WindowHook hook) const;
 };
 
 const WindowRow* FindWindowRow(i32 window); // null: nothing has this number, or its page is still to come
@@ -88,6 +96,20 @@ WindowRow BuildWindowSwitchGroup(i32 window, i32 group, i32 firstSwitch, i32 las
 WindowRow BuildDialogYesNo(i32 window, i32 pane, i32 message, i32 yes, ActionRow onYes, i32 no, ActionRow onNo);
 WindowRow BuildDialogOk(i32 window, i32 pane, i32 message, i32 ok, ActionRow action);
 
-// ---- the catalogue, by theme --------------------------------------------------------------------------------------
+// ---- the catalogue, by theme: each has a file of its own ------------------------------------------------------------
 
-std::span<const WindowRow> GetSystemWindows(); // system_windows.cpp: main menu, escape window, credits, debriefing
+std::span<const WindowRow> GetSystemWindows(); // main menu, escape window, credits, debriefing
+std::span<const WindowRow> GetPilotWindows();
+std::span<const WindowRow> GetMissionWindows(); // lists of missions and saved games
+std::span<const WindowRow> GetSquadWindows();
+std::span<const WindowRow> GetStartWindows(); // from the launch screen into the game and back
+std::span<const WindowRow> GetEditorWindows();
+std::span<const WindowRow> GetEditorPageWindows(); // weapons, tuning, perks and flaws
+std::span<const WindowRow> GetPopupWindows();      // machines and their versions at the pointer
+std::span<const WindowRow> GetInstantWindows();
+std::span<const WindowRow> GetBindingsWindows();
+std::span<const WindowRow> GetOptionsWindows();
+
+inline constexpr std::span<const WindowRow> (*k_Catalogues[])()
+    = { GetSystemWindows, GetPilotWindows, GetMissionWindows, GetSquadWindows, GetStartWindows, GetEditorWindows,
+          GetEditorPageWindows, GetPopupWindows, GetInstantWindows, GetBindingsWindows, GetOptionsWindows };
