@@ -3,39 +3,54 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
+#include <filesystem>
 #include <iostream>
 #include <iterator>
 #include <string_view>
 
 // ---- arguments ------------------------------------------------------------------------------------------------------
 
-static void PrintHelp(bool takesScript)
+static constexpr const char* k_HostHelp
+    = "kx3host [--game FOLDER] [--fullscreen] [--own-window]\n"
+      "    [--outcome success|partial|failure|none] [-- COMMAND LINE]\n\n"
+      "Runs the shell with the game's files in FOLDER and prints what it launches. With --outcome it goes on as\n"
+      "after that mission, else it ends there.\n";
+
+static constexpr const char* k_PlayHelp
+    = "kx3play [--game FOLDER] [--own-window] SCRIPT [-- COMMAND LINE]\n\n"
+      "Plays the shell by a script, without a screen, in a copy of the game's files in FOLDER. Pictures go to the\n"
+      "present folder. src/play/script_player.h tells how a script reads.\n";
+
+std::optional<std::int32_t> FindOutcome(std::string_view name)
 {
-    std::cout
-        << (takesScript ? "kx3play --script FILE" : "kx3host")
-        << " [--game FOLDER] [--fullscreen] [--own-window]\n"
-           "    [--outcome success|partial|failure|none] [-- COMMAND LINE]\n\n"
-           "Runs the shell with the game's files in FOLDER and prints what it launches. With --outcome it goes on as\n"
-           "after that mission, else it ends there.\n";
+    constexpr std::string_view k_Outcomes[] = { "failure", "partial", "success" };
+    const auto* found = std::ranges::find(k_Outcomes, name);
+    if (found == std::end(k_Outcomes))
+        return std::nullopt;
+    return static_cast<std::int32_t>(found - k_Outcomes);
 }
 
 static bool ReadOutcome(std::string_view name, HostOptions* options)
 {
-    constexpr struct
-    {
-        std::string_view name;
-        std::optional<std::int32_t> outcome;
-    } k_Outcomes[] = { { "success", 2 }, { "partial", 1 }, { "failure", 0 }, { "none", std::nullopt } };
-
-    const auto* found = std::ranges::find(k_Outcomes, name, [](const auto& outcome) { return outcome.name; });
-    if (found == std::end(k_Outcomes))
-        return false;
     options->comesBack = true;
-    options->outcome = found->outcome;
-    return true;
+    options->outcome = FindOutcome(name);
+    return options->outcome || name == "none";
 }
 
-std::optional<HostOptions> ReadHostOptions(int count, char** arguments, bool takesScript)
+// The layout lies in the folder or in the game's archive.
+static bool HasGame(const std::string& folder)
+{
+    std::error_code error;
+    for (const auto& file : std::filesystem::directory_iterator(folder, error)) {
+        const std::string name = file.path().filename();
+        if (strcasecmp(name.c_str(), "kx3shell.prj") == 0 || strcasecmp(name.c_str(), "kx3shell.ldl") == 0)
+            return true;
+    }
+    std::cerr << "There is no game in the folder " << std::filesystem::absolute(folder).string() << "\n";
+    return false;
+}
+
+std::optional<HostOptions> ReadHostOptions(int count, char** arguments, bool plays)
 {
     HostOptions options;
     for (int i = 1; i < count; ++i) {
@@ -44,28 +59,30 @@ std::optional<HostOptions> ReadHostOptions(int count, char** arguments, bool tak
         if (argument == "--") {
             for (++i; i < count; ++i)
                 options.commandLine += (options.commandLine.empty() ? "" : " ") + std::string(arguments[i]);
-        } else if (argument == "--fullscreen") {
+        } else if (argument == "--fullscreen" && !plays) {
             options.fullScreen = true;
         } else if (argument == "--own-window") {
             options.ownWindow = true;
         } else if (argument == "--game" && value != nullptr) {
             options.game = arguments[++i];
-        } else if (argument == "--script" && takesScript && value != nullptr) {
+        } else if (argument == "--script" && plays && value != nullptr) {
             options.script = arguments[++i];
-        } else if (argument == "--outcome" && value != nullptr && ReadOutcome(value, &options)) {
+        } else if (plays && !argument.starts_with('-') && options.script.empty()) {
+            options.script = argument;
+        } else if (argument == "--outcome" && !plays && value != nullptr && ReadOutcome(value, &options)) {
             ++i;
         } else {
             if (argument != "--help" && argument != "-h")
                 std::cerr << "Not understood: " << argument << "\n\n";
-            PrintHelp(takesScript);
+            std::cout << (plays ? k_PlayHelp : k_HostHelp);
             return std::nullopt;
         }
     }
-    if (takesScript && options.script.empty()) {
-        PrintHelp(takesScript);
+    if (plays && options.script.empty()) {
+        std::cout << k_PlayHelp;
         return std::nullopt;
     }
-    return options;
+    return HasGame(options.game) ? std::optional(options) : std::nullopt;
 }
 
 // ---- the game -------------------------------------------------------------------------------------------------------
@@ -122,32 +139,59 @@ void PrintLaunch(const LaunchBlock& launch, std::ostream& out)
         << launch.soundEffects << "\n";
 }
 
-// What a game that was played well or badly enough for this outcome would write.
-static void PlayMission(std::optional<std::int32_t> outcome, ShellBlock* block)
+// ---- what comes of it -----------------------------------------------------------------------------------------------
+
+// The place in the squad of a wingman by his name; 0: he did not fly. Empty places have no pilot in the record.
+static std::size_t FindSquadPlace(const LaunchRecord& record, std::string_view name)
 {
-    if (!outcome)
-        return;
-    block->missionResult = *outcome;
-    block->kills = 2 + *outcome;
-    block->shotsFired = 40;
-    block->shotsHit = 10 + 5 * *outcome;
+    const ShellBlock& block = record.shell;
+    const LaunchPilot* pilot = record.launch.single.pilots;
+    for (std::size_t place = 1; place < std::size(block.squadCharacters); ++place) {
+        if (record.launch.gameType == GAME_SINGLE_PLAYER && block.squadCharacters[place] < 0)
+            continue;
+        if (Text((++pilot)->name) == name)
+            return place;
+    }
+    return 0;
 }
 
-bool RunHost(const HostOptions& options, ShellEntry shell, std::uint32_t window, std::ostream& out)
+bool EndMission(const MissionEnd& end, LaunchRecord* record)
+{
+    ShellBlock& block = record->shell;
+    block.missionResult = end.result;
+    block.kills = 2 + end.result;
+    block.shotsFired = 40;
+    block.shotsHit = 10 + 5 * end.result;
+    if (end.lost.empty())
+        return true;
+    const std::size_t place = FindSquadPlace(*record, end.lost);
+    block.squadStatus[place] = place != 0 ? -1 : block.squadStatus[place];
+    return place != 0;
+}
+
+// ---- the shell ------------------------------------------------------------------------------------------------------
+
+bool RunHost(ShellEntry shell, std::uint32_t window, std::string_view commandLine, const GameEntry& game)
 {
     constexpr std::int32_t k_RunGame = 2;
     LaunchRecord record {};
     record.shell.playTitleMovie = 1;
-    char commandLine[256] = {};
-    options.commandLine.copy(commandLine, sizeof commandLine - 1);
+    char buffer[256] = {};
+    commandLine.copy(buffer, sizeof buffer - 1);
 
-    while (true) {
-        const std::int32_t result = shell(nullptr, nullptr, commandLine, 0, window, &record);
-        if (result != k_RunGame)
-            return result == 0;
-        PrintLaunch(record.launch, out);
-        if (!options.comesBack)
-            return true;
-        PlayMission(options.outcome, &record.shell);
-    }
+    std::int32_t result = 0;
+    do
+        result = shell(nullptr, nullptr, buffer, 0, window, &record);
+    while (result == k_RunGame && game(&record));
+    return result == 0 || result == k_RunGame;
+}
+
+bool RunHost(const HostOptions& options, ShellEntry shell, std::uint32_t window, std::ostream& out)
+{
+    return RunHost(shell, window, options.commandLine, [&](LaunchRecord* record) {
+        PrintLaunch(record->launch, out);
+        if (options.outcome)
+            EndMission({ *options.outcome, "" }, record);
+        return options.comesBack;
+    });
 }

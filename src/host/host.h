@@ -4,6 +4,7 @@
 
 #include "kx3shell.h"
 
+#include <functional>
 #include <optional>
 #include <ostream>
 #include <string>
@@ -19,12 +20,31 @@ struct HostOptions
     std::string commandLine;
 };
 
-// Nothing, after a message, when the arguments are wrong or only ask for help.
-std::optional<HostOptions> ReadHostOptions(int count, char** arguments, bool takesScript);
+// Nothing, after a message, when the arguments are wrong, when there is no game, or when they only ask for help.
+std::optional<HostOptions> ReadHostOptions(int count, char** arguments, bool plays);
+
+// ---- the game
+
+struct MissionEnd
+{
+    std::int32_t result; // 2 success, 1 success in part, 0 failure
+    std::string lost;    // a wingman; empty: nobody
+};
+
+std::optional<std::int32_t> FindOutcome(std::string_view name); // success, partial, failure
+
+// Writes what a game would that was played so. False: the one who was lost did not fly.
+bool EndMission(const MissionEnd& end, LaunchRecord* record);
+
+void PrintLaunch(const LaunchBlock& launch, std::ostream& out);
+
+// ---- the shell
 
 using ShellEntry = decltype(&ShellMain);
 
-// True: the shell ended as it should.
-bool RunHost(const HostOptions& options, ShellEntry shell, std::uint32_t window, std::ostream& out);
+// Runs what the shell has launched. False: the program ends there.
+using GameEntry = std::function<bool(LaunchRecord* record)>;
 
-void PrintLaunch(const LaunchBlock& launch, std::ostream& out);
+// Shell and game in turn. True: the shell ended as it should.
+bool RunHost(ShellEntry shell, std::uint32_t window, std::string_view commandLine, const GameEntry& game);
+bool RunHost(const HostOptions& options, ShellEntry shell, std::uint32_t window, std::ostream& out);

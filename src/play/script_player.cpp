@@ -1,23 +1,25 @@
 #include "play/script_player.h"
 
 #include "controls/list_box.h"
+#include "core/app/app.h"
 #include "core/base/text.h"
-#include "core/layout/registry.h"
-#include "core/ui/control.h"
-#include "shell/controls/list_items.h"
-#include "shell/controls/popup_list.h"
+#include "platform/keys.h"
 
 #include <algorithm>
+#include <sstream>
 #include <utility>
 
 static constexpr u32 k_Moment = 40; // milliseconds between two movements: a few frames
 static constexpr u32 k_QuickMoment = 20;
+static constexpr u32 k_Patience = 2000;
 
-ScriptPlayer::ScriptPlayer(plat::HeadlessMachine& machine, std::string script, std::string pictureFolder)
+ScriptPlayer::ScriptPlayer(plat::HeadlessMachine& machine, std::string_view script, std::string pictureFolder)
     : m_machine(machine)
-    , m_script(std::move(script))
+    , m_hands(machine.GetPlayer())
     , m_pictures(std::move(pictureFolder))
 {
+    Read(script);
+    Pause(k_Moment);
     m_machine.GetClock().OnWait([this] { Play(); });
 }
 
@@ -28,29 +30,67 @@ ScriptPlayer::~ScriptPlayer()
 
 bool ScriptPlayer::IsDone() const
 {
-    return SkipBlanks(m_script).empty() && m_moves.empty() && m_failure.empty();
+    return m_lines.empty() && m_moves.empty() && m_failure.empty();
 }
 
 // ---- the play -------------------------------------------------------------------------------------------------------
 
 void ScriptPlayer::Play()
 {
-    if (!m_failure.empty() || plat::NowMs() - m_pauseStart < m_pause)
+    if (plat::NowMs() - m_pauseStart < m_pause)
         return;
-    while (m_moves.empty() && !m_script.empty() && m_failure.empty())
-        ReadLine();
-    if (!m_failure.empty())
-        return;
+    while (m_moves.empty() && !m_lines.empty() && m_failure.empty())
+        StartLine();
     if (m_moves.empty()) {
-        Fail("the script has ended, the program has not");
+        if (m_endsProgram)
+            EndProgram();
         return;
     }
 
     Pause(k_Moment);
+    MakeMove();
+}
+
+bool ScriptPlayer::MakeMove()
+{
     Move move = std::move(m_moves.front());
     m_moves.pop_front();
-    if (!move() && m_failure.empty())
+    const bool made = move();
+    if (!made && m_failure.empty())
         m_moves.push_front(std::move(move));
+    return made;
+}
+
+// The program has gone: the second half of a double click meets nobody.
+void ScriptPlayer::FinishMoves()
+{
+    while (!m_moves.empty() && MakeMove()) { }
+}
+
+void ScriptPlayer::EndProgram()
+{
+    if (m_failure.empty())
+        Fail("the script has ended, the program has not");
+    else
+        g_pApp->RequestQuit(); // its own button did not help
+    Pause(k_Patience);
+}
+
+// Leaves a picture, and the program.
+void ScriptPlayer::Fail(const std::string& what)
+{
+    m_failure = std::to_string(m_line) + ": " + what;
+    m_moves.clear();
+    m_machine.GetPicture().Save(m_pictures + "/failure.png");
+    if (m_endsProgram)
+        m_hands.CloseWindow();
+    Pause(k_Patience);
+}
+
+void ScriptPlayer::Pause(u32 ms)
+{
+    m_pauseStart = plat::NowMs();
+    m_pause = ms;
 }
 
 void ScriptPlayer::Do(std::function<void()> move)
@@ -61,19 +101,50 @@ void ScriptPlayer::Do(std::function<void()> move)
     });
 }
 
-void ScriptPlayer::Pause(u32 ms)
+void ScriptPlayer::DoWithin(u32 ms, std::function<std::string()> complain)
 {
-    m_pauseStart = plat::NowMs();
-    m_pause = ms;
+    m_moves.push_back([this, ms, complain = std::move(complain), start = plat::NowMs()] {
+        const std::string complaint = complain();
+        if (!complaint.empty() && plat::NowMs() - start > ms)
+            Fail(complaint);
+        return complaint.empty();
+    });
 }
 
-// Leaves a picture, and the program.
-void ScriptPlayer::Fail(const std::string& what)
+// ---- between two runs of the shell ----------------------------------------------------------------------------------
+
+static bool IsAboutLaunch(const std::vector<std::string>& words)
 {
-    m_failure = std::to_string(m_line) + ": " + what;
+    return words.size() > 1 && words[0] == "expect" && words[1] == "launch";
+}
+
+void ScriptPlayer::PlayMission(LaunchRecord* record)
+{
+    std::ostringstream launch;
+    PrintLaunch(record->launch, launch);
+    m_launch = launch.str();
+    FinishMoves();
+    while (m_moves.empty() && !m_lines.empty() && IsAboutLaunch(m_lines.front().words)) {
+        StartLine();
+        FinishMoves();
+    }
+    if (m_missionEnd && !EndMission(*m_missionEnd, record))
+        Fail(m_missionEnd->lost + " did not fly");
+    m_missionEnd.reset();
+}
+
+bool ScriptPlayer::StartsAgain()
+{
+    FinishMoves();
+    if (IsDone() || !m_failure.empty())
+        return false;
+    if (m_moves.empty())
+        StartLine();
+    if (!m_again && m_failure.empty())
+        Fail("the program has ended");
     m_moves.clear();
-    m_machine.GetPicture().Save(m_pictures + "/failure.png");
-    m_machine.GetPlayer().CloseWindow();
+    Pause(k_Moment);
+    return std::exchange(m_again, false);
 }
 
 // ---- lines ----------------------------------------------------------------------------------------------------------
@@ -94,207 +165,298 @@ static std::vector<std::string> SplitLine(std::string_view line)
     return words;
 }
 
-void ScriptPlayer::ReadLine()
+void ScriptPlayer::Read(std::string_view script)
 {
-    ++m_line;
-    const std::size_t end = std::min(m_script.find('\n'), m_script.size());
-    const Words words = SplitLine(std::string_view(m_script).substr(0, end));
-    m_script.erase(0, end + 1);
-    if (!words.empty())
-        Start(words);
+    for (u32 number = 1; !script.empty(); ++number) {
+        const std::size_t end = std::min(script.find('\n'), script.size());
+        if (Words words = SplitLine(script.substr(0, end)); !words.empty())
+            m_lines.push_back({ number, std::move(words) });
+        script.remove_prefix(std::min(end + 1, script.size()));
+    }
+}
+
+void ScriptPlayer::StartLine()
+{
+    const Line line = std::move(m_lines.front());
+    m_lines.pop_front();
+    m_line = line.number;
+    Start(line.words);
 }
 
 void ScriptPlayer::Start(const Words& words)
 {
-    plat::Player& player = m_machine.GetPlayer();
-    const std::string& verb = words[0];
-    const std::string argument = words.size() > 1 ? words[1] : "";
-    if (verb == "wait")
-        Do([this, argument] { Pause(static_cast<u32>(ParseInt(argument))); });
-    else if (verb == "until" && words.size() == 4)
-        StartUntil(words);
-    else if (verb == "expect" && words.size() >= 3)
-        CheckNow(words);
-    else if (verb == "drag" && words.size() >= 4)
-        StartDrag(words);
-    else if ((verb == "click" || verb == "rightclick" || verb == "doubleclick" || verb == "hold") && words.size() >= 2)
-        StartClick(words);
-    else if (verb == "key")
-        Do([this, &player, argument] {
-            if (!player.TapKey(argument))
-                Fail("there is no key " + argument);
-        });
-    else if (verb == "type")
-        Do([&player, argument] { player.Type(argument); });
-    else if (verb == "shot")
-        Do([this, argument] {
-            if (!m_machine.GetPicture().Save(m_pictures + "/" + argument))
-                Fail("the picture cannot be written");
-        });
-    else if (verb == "close")
-        Do([&player] { player.CloseWindow(); });
+    static constexpr struct
+    {
+        std::string_view verb;
+        std::size_t leastWords;
+        void (ScriptPlayer::*start)(const Words& words);
+    } k_Steps[] = {
+        { "click", 2, &ScriptPlayer::StartClick },
+        { "rightclick", 2, &ScriptPlayer::StartClick },
+        { "doubleclick", 2, &ScriptPlayer::StartClick },
+        { "hold", 3, &ScriptPlayer::StartClick },
+        { "drag", 4, &ScriptPlayer::StartDrag },
+        { "key", 2, &ScriptPlayer::StartKeys },
+        { "type", 2, &ScriptPlayer::StartKeys },
+        { "stick", 2, &ScriptPlayer::StartStick },
+        { "expect", 3, &ScriptPlayer::StartExpect },
+        { "until", 4, &ScriptPlayer::StartExpect },
+        { "wait", 2, &ScriptPlayer::StartWait },
+        { "shot", 2, &ScriptPlayer::StartShot },
+        { "mission", 2, &ScriptPlayer::StartMission },
+        { "close", 1, &ScriptPlayer::StartClose },
+        { "again", 1, &ScriptPlayer::StartAgain },
+    };
+    const auto* step = std::ranges::find(k_Steps, words[0], [](const auto& each) { return each.verb; });
+    if (step != std::end(k_Steps) && words.size() >= step->leastWords)
+        (this->*step->start)(words);
     else
-        Fail("not understood: " + verb);
+        FailToUnderstand(words);
 }
 
-// ---- what is on the screen ------------------------------------------------------------------------------------------
-
-static bool IsShown(const ozu_Region* region)
+void ScriptPlayer::FailToUnderstand(const Words& words)
 {
-    for (; region != nullptr; region = region->GetParent()) {
-        if (region->IsHidden())
-            return false;
-    }
-    return true;
-}
-
-static ozu_Region* FindText(ozu_Region& region, std::string_view text)
-{
-    const auto* control = dynamic_cast<ozu_Control*>(&region);
-    if (control != nullptr && IsShown(control) && control->GetText() == text)
-        return &region;
-    for (ozu_Region* child : region.GetChildren()) {
-        if (ozu_Region* found = FindText(*child, text))
-            return found;
-    }
-    return nullptr;
-}
-
-static i32 CountRows(const ozu_Region* region) // -1: it is no list
-{
-    if (const auto* list = dynamic_cast<const ozu_ListBox*>(region))
-        return list->GetRowCount();
-    const auto* popup = dynamic_cast<const PopupList*>(region);
-    return popup != nullptr ? popup->GetItemCount() : -1;
-}
-
-static ozu_Region* GetRow(const ozu_Region* region, i32 row)
-{
-    if (row < 0 || row >= CountRows(region))
-        return nullptr;
-    if (const auto* list = dynamic_cast<const ozu_ListBox*>(region))
-        return list->GetItem(row);
-    return static_cast<const PopupList*>(region)->GetItemAt(row);
-}
-
-std::optional<plat::Point> ScriptPlayer::GetPlace(Target target)
-{
-    ozu_Region* region = ozu_Ldl::GetRegion(target[0].c_str());
-    if (region != nullptr && target.size() == 2)
-        region = FindText(*region, target[1]);
-    else if (target.size() == 3 && target[1] == "row")
-        region = GetRow(region, ParseInt(target[2]) - 1);
-    if (region == nullptr || !IsShown(region)) {
-        Fail(target[0] + " is not on the screen");
-        return std::nullopt;
-    }
-    plat::Point place { region->GetWidth() / 2, region->GetHeight() / 2 };
-    for (const ozu_Region* each = region; each != nullptr; each = each->GetParent()) {
-        place.x += each->GetX();
-        place.y += each->GetY();
-    }
-    return place;
+    std::string line;
+    for (const std::string& word : words)
+        line += ' ' + word;
+    Fail("not understood:" + line);
 }
 
 // ---- looking --------------------------------------------------------------------------------------------------------
 
-static bool IsState(const std::string& state)
+namespace {
+
+// What can be expected of a target, with how many words behind its name. Each answers with what is there instead.
+struct Check
 {
-    return state == "shown" || state == "hidden" || state == "enabled" || state == "disabled";
+    std::string_view what;
+    std::size_t values;
+    std::string (*complain)(ozu_Region* region, const std::string& value);
+};
+
+} // namespace
+
+static std::string ComplainUnless(bool holds, const char* otherwise)
+{
+    return holds ? "" : otherwise;
 }
 
-static bool IsIn(const std::string& state, const std::string& name)
-{
-    const ozu_Region* region = ozu_Ldl::GetRegion(name.c_str());
-    const bool shown = region != nullptr && IsShown(region);
-    if (state == "shown" || state == "hidden")
-        return shown == (state == "shown");
-    return shown && region->IsDisabled() == (state == "disabled");
-}
+static constexpr Check k_Checks[] = {
+    { "shown", 0, [](auto* region, auto&) { return ComplainUnless(IsOnScreen(region), "is not shown"); } },
+    { "hidden", 0, [](auto* region, auto&) { return ComplainUnless(!IsOnScreen(region), "is shown"); } },
+    { "enabled", 0,
+        [](auto* region, auto&) {
+            return ComplainUnless(IsOnScreen(region) && !region->IsDisabled(), "is not enabled");
+        } },
+    { "disabled", 0,
+        [](auto* region, auto&) {
+            return ComplainUnless(IsOnScreen(region) && region->IsDisabled(), "is not disabled");
+        } },
+    { "text", 1,
+        [](auto* region, auto& text) {
+            const std::string shown = GetShownText(region);
+            return shown == text ? "" : "shows \"" + shown + '"';
+        } },
+    { "rows", 1,
+        [](auto* region, auto& rows) {
+            const i32 count = CountRows(region);
+            return count == ParseInt(rows) ? "" : "has " + std::to_string(count) + " rows";
+        } },
+};
 
-void ScriptPlayer::CheckNow(const Words& words)
+void ScriptPlayer::StartExpect(const Words& words)
 {
-    const std::string& what = words[1];
-    const std::string& name = words[2];
-    const ozu_Region* region = ozu_Ldl::GetRegion(name.c_str());
-    if (IsState(what)) {
-        if (!IsIn(what, name))
-            Fail(name + " is not " + what);
-    } else if (what == "text" && words.size() == 4) {
-        const auto* control = dynamic_cast<const ozu_Control*>(region);
-        const std::string text = control != nullptr ? control->GetText() : "";
-        if (text != words[3])
-            Fail(name + " shows \"" + text + "\"");
-    } else if (what == "rows" && words.size() == 4) {
-        if (CountRows(region) != ParseInt(words[3]))
-            Fail(name + " has " + std::to_string(CountRows(region)) + " rows");
-    } else {
-        Fail("not understood: expect " + what);
-    }
-}
-
-void ScriptPlayer::StartUntil(const Words& words)
-{
-    if (!IsState(words[1])) {
-        Fail("not understood: until " + words[1]);
+    if (IsAboutLaunch(words)) {
+        ExpectLaunch(words);
         return;
     }
-    m_moves.push_back([this, words, start = plat::NowMs()] {
-        const bool holds = IsIn(words[1], words[2]);
-        if (!holds && plat::NowMs() - start > static_cast<u32>(ParseInt(words[3])))
-            Fail(words[2] + " is still not " + words[1]);
-        return holds;
+    const bool waits = words[0] == "until";
+    const auto* check = std::ranges::find(k_Checks, words[1], &Check::what);
+    const std::size_t values = waits ? 1 : 0;
+    if (check == std::end(k_Checks) || words.size() < 3 + values + check->values) {
+        FailToUnderstand(words);
+        return;
+    }
+    if (!IsInLayout(words[2])) {
+        Fail("the layout has no " + words[2]);
+        return;
+    }
+    const auto last = words.end() - values;
+    const Words target(words.begin() + 2, last - check->values);
+    const auto complain = [=, value = *(last - 1)] {
+        const std::string complaint = check->complain(FindTarget(target), value);
+        return complaint.empty() ? "" : Describe(target) + ' ' + complaint;
+    };
+    if (waits)
+        DoWithin(static_cast<u32>(ParseInt(words.back())), complain);
+    else if (const std::string complaint = complain(); !complaint.empty())
+        Fail(complaint);
+}
+
+void ScriptPlayer::ExpectLaunch(const Words& words)
+{
+    const Words wanted(words.begin() + 2, words.end());
+    DoWithin(k_Patience, [this, wanted]() -> std::string {
+        if (m_launch.empty())
+            return "nothing was launched";
+        const auto missing = std::ranges::find_if(
+            wanted, [this](const std::string& word) { return m_launch.find(word) == m_launch.npos; });
+        return missing == wanted.end() ? "" : "no \"" + *missing + "\" in this launch:\n" + m_launch;
+    });
+}
+
+void ScriptPlayer::StartWait(const Words& words)
+{
+    Do([this, ms = ParseInt(words[1])] { Pause(static_cast<u32>(ms)); });
+}
+
+void ScriptPlayer::StartShot(const Words& words)
+{
+    Do([this, file = m_pictures + "/" + words[1]] {
+        if (!m_machine.GetPicture().Save(file))
+            Fail(file + " cannot be written");
     });
 }
 
 // ---- hands ----------------------------------------------------------------------------------------------------------
 
+// Puts the pointer there. A drop-down opens first, and the wheel brings back a row that has scrolled away.
+std::string ScriptPlayer::Reach(Target target)
+{
+    ozu_Region* region = FindTarget(target);
+    if (IsOnScreen(region)) {
+        m_hands.MoveTo(GetMiddle(*region));
+        return "";
+    }
+    ozu_Region* owner = FindTarget(target.first(1));
+    const ozu_ListBox* list = GetListBox(owner);
+    if (region != nullptr && IsOnScreen(list)) {
+        m_hands.MoveTo(GetMiddle(*list));
+        m_hands.TurnWheel(GetRowOf(*list, *region) < list->GetFirstRow() ? 1 : -1);
+    } else if (region != nullptr && IsOnScreen(owner)) {
+        m_hands.MoveTo(GetMiddle(*owner));
+        m_hands.Press();
+        m_hands.Release();
+    }
+    return Describe(target) + " is not on the screen";
+}
+
 void ScriptPlayer::StartClick(const Words& words)
 {
-    plat::Player& player = m_machine.GetPlayer();
-    const bool holds = words[0] == "hold" && words.size() == 3;
+    m_launch.clear();
+    const bool holds = words[0] == "hold";
     const auto button = words[0] == "rightclick" ? plat::Player::Right : plat::Player::Left;
-    const Words target(words.begin() + 1, holds ? words.begin() + 2 : words.end());
-    Do([this, &player, target] {
-        if (const auto place = GetPlace(target))
-            player.MoveTo(*place);
-    });
+    const Words target(words.begin() + 1, words.end() - (holds ? 1 : 0));
+    DoWithin(k_Patience, [this, target] { return Reach(target); });
     if (words[0] == "doubleclick") {
-        const auto quickly = [&](auto move) {
+        const auto quickly = [this](auto move) {
             Do([this, move] {
                 move();
                 Pause(k_QuickMoment);
             });
         };
-        quickly([&player] { player.Press(); });
-        quickly([&player] { player.Release(); });
+        quickly([this] { m_hands.Press(); });
+        quickly([this] { m_hands.Release(); });
     }
-    Do([&player, button] { player.Press(button); });
+    Do([this, button] { m_hands.Press(button); });
     if (holds)
-        Do([this, ms = ParseInt(words[2])] { Pause(static_cast<u32>(ms)); });
-    Do([&player, button] { player.Release(button); });
+        StartWait({ "wait", words.back() });
+    Do([this, button] { m_hands.Release(button); });
 }
 
 void ScriptPlayer::StartDrag(const Words& words)
 {
-    constexpr i32 k_Steps = 8;
-    const auto from = GetPlace(Target(words).subspan(1, 1));
-    if (!from)
-        return;
-    plat::Point way;
-    if (words[2] == "by" && words.size() == 5) {
-        way = { ParseInt(words[3]), ParseInt(words[4]) };
-    } else if (const auto to = GetPlace(Target(words).subspan(3))) {
-        way = { to->x - from->x, to->y - from->y };
-    } else {
+    m_launch.clear();
+    const auto link = std::ranges::find_if(words, [](const auto& word) { return word == "to" || word == "by"; });
+    const bool by = link != words.end() && *link == "by";
+    if (words.end() - link < (by ? 3 : 2)) {
+        FailToUnderstand(words);
         return;
     }
-    plat::Player& player = m_machine.GetPlayer();
-    Do([&player, from] { player.MoveTo(*from); });
-    Do([&player] { player.Press(); });
-    for (i32 step = 1; step <= k_Steps; ++step)
-        Do([&player, to = plat::Point { from->x + way.x * step / k_Steps, from->y + way.y * step / k_Steps }] {
-            player.MoveTo(to);
+    const Words from(words.begin() + 1, link);
+    DoWithin(k_Patience, [this, from] { return Reach(from); });
+    Do([this] { m_hands.Press(); });
+    Do([this, by, to = Words(link + 1, words.end())] {
+        const plat::Point start = m_machine.GetWindows().PointerPosition();
+        if (by) {
+            Drag(start, { start.x + ParseInt(to[0]), start.y + ParseInt(to[1]) });
+            return;
+        }
+        const ozu_Region* region = FindTarget(to);
+        if (IsOnScreen(region))
+            Drag(start, GetMiddle(*region));
+        else
+            Fail(Describe(to) + " is not on the screen");
+    });
+}
+
+void ScriptPlayer::Drag(plat::Point from, plat::Point to)
+{
+    constexpr i32 k_Steps = 8;
+    for (i32 step = 1; step <= k_Steps; ++step) {
+        const plat::Point next { from.x + (to.x - from.x) * step / k_Steps, from.y + (to.y - from.y) * step / k_Steps };
+        Do([this, next] { m_hands.MoveTo(next); });
+    }
+    Do([this] { m_hands.Release(); });
+}
+
+void ScriptPlayer::StartKeys(const Words& words)
+{
+    m_launch.clear();
+    Do([this, words] {
+        if (words[0] == "type")
+            m_hands.Type(words[1]);
+        else if (!m_hands.TapKey(words[1]))
+            Fail("there is no key " + words[1]);
+    });
+}
+
+void ScriptPlayer::StartStick(const Words& words)
+{
+    constexpr u32 k_AllAxes = 0xFF, k_Hats = 1, k_Buttons = 8;
+    m_launch.clear();
+    if (words[1] == "plug") {
+        m_stick = m_hands.PlugInStick(words.size() > 2 ? words[2] : "Stick", k_AllAxes, k_Hats, k_Buttons);
+        return;
+    }
+    if (!m_stick) {
+        Fail("there is no stick yet");
+        return;
+    }
+    const auto objects = plat::StickObjects(k_AllAxes, k_Hats, k_Buttons);
+    const auto object = std::ranges::find(objects, words.size() > 2 ? words[2] : "", &plat::Object::name);
+    if (words[1] == "pull") {
+        m_hands.PullOutStick(*std::exchange(m_stick, std::nullopt));
+    } else if (words[1] == "move" && words.size() == 4 && object != objects.end()) {
+        const i32 value = ParseInt(words[3]);
+        const bool isButton = object->kind == plat::Object::Kind::Button;
+        Do([=, this] {
+            m_hands.MoveStick(*m_stick, object->offset, isButton && value != 0 ? plat::k_Pressed : value);
         });
-    Do([&player] { player.Release(); });
+    } else {
+        FailToUnderstand(words);
+    }
+}
+
+// ---- the game and the program ---------------------------------------------------------------------------------------
+
+void ScriptPlayer::StartMission(const Words& words)
+{
+    const auto result = FindOutcome(words[1]);
+    const bool loses = words.size() == 4 && words[2] == "lost";
+    if (result && (loses || words.size() == 2))
+        m_missionEnd = { *result, loses ? words[3] : "" };
+    else
+        FailToUnderstand(words);
+}
+
+void ScriptPlayer::StartClose(const Words&)
+{
+    Do([this] { m_hands.CloseWindow(); });
+}
+
+void ScriptPlayer::StartAgain(const Words&)
+{
+    m_again = true;
+    DoWithin(k_Patience, [] { return "the program still runs"; });
 }

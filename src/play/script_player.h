@@ -1,28 +1,36 @@
-// Plays the shell as a person would: by mouse and keyboard, looking at what is on the screen. A script has one step a
-// line:
+// Plays the shell as a person would: by mouse, keyboard and stick, looking at what is on the screen. A script has one
+// step a line. The first that does not hold ends the play and leaves a picture.
 //
-//     wait 500                          milliseconds
-//     until shown NAME 5000             fails after that long; also hidden, enabled, disabled
 //     click NAME                        also rightclick, doubleclick
-//     click NAME row 3                  a row of a list, counted from 1
-//     click NAME "text"                 whatever in there shows this text
-//     hold NAME 800
+//     click NAME row 3                  of a list or drop-down, counted from 1; it is scrolled or opened where need be
+//     click NAME "Ana"                  whatever in there shows this text
+//     hold NAME 800                     milliseconds
 //     drag NAME to NAME                 drag NAME by 40 0
 //     key Escape                        type "Ana"
+//     stick plug "Pad"                  stick move "Y Axis" -1000, stick move "Button 0" 1, stick pull
+//
 //     expect shown NAME                 also hidden, enabled, disabled
 //     expect text NAME "Ana"            expect rows NAME 3
-//     shot menu.png
-//     close                             the window, by its own button
+//     until shown NAME 5000             whatever can be expected, within so many milliseconds
+//     wait 500                          where there is nothing to see
+//     shot pilots.png                   a picture of the screen
 //
-// NAME is a layout name, "window" or "window.control". What follows a # is a comment.
+//     expect launch campaign "Quarry"   the last click started a game with these words (PrintLaunch in host/host.h)
+//     mission success                   how the next game ends; also partial, failure; success lost "Vera" (a wingman)
+//     close                             the window, by its own button
+//     again                             the program, which has ended, starts once more with the files that it left
+//
+// NAME is a layout name, "window" or "window.control". What follows a # is a comment. Without "mission" the player
+// leaves a game at once. A game begins with its title film, which Escape ends.
 #pragma once
 
+#include "host/host.h"
 #include "platform/headless/headless_machine.h"
+#include "play/on_screen.h"
 
 #include <deque>
 #include <functional>
 #include <optional>
-#include <span>
 #include <string>
 #include <vector>
 
@@ -30,7 +38,7 @@ class ScriptPlayer
 {
 public:
     // Plays while the program waits. Pictures go to the folder.
-    ScriptPlayer(plat::HeadlessMachine& machine, std::string script, std::string pictureFolder);
+    ScriptPlayer(plat::HeadlessMachine& machine, std::string_view script, std::string pictureFolder);
     ~ScriptPlayer();
     ScriptPlayer(const ScriptPlayer&) = delete;
     ScriptPlayer& operator=(const ScriptPlayer&) = delete;
@@ -38,29 +46,62 @@ public:
     bool IsDone() const;                                        // and every line has held
     const std::string& GetFailure() const { return m_failure; } // "12: ...", empty while every line has held
 
+    // For programs that stay open after the script, until there is another one.
+    void LetProgramRun() { m_endsProgram = false; }
+    void Read(std::string_view script);
+
+    // Between two runs of the shell: what comes of the game that it has started, and whether the player starts the
+    // program again after its end.
+    void PlayMission(LaunchRecord* record);
+    bool StartsAgain();
+
 private:
     using Words = std::vector<std::string>;
-    using Target = std::span<const std::string>; // a name, and perhaps "row 3" or a text that stands in there
-    using Move = std::function<bool()>;          // a movement of a hand; false: not yet. A moment passes after each
+    struct Line
+    {
+        plat::u32 number;
+        Words words;
+    };
+    using Move = std::function<bool()>; // a movement of a hand; false: not yet. A moment passes after each
 
     void Play();
-    void ReadLine();
+    bool MakeMove(); // the next one
+    void FinishMoves();
+    void Do(std::function<void()> move);
+    void DoWithin(plat::u32 ms, std::function<std::string()> complain); // until no complaint comes
+    void Pause(plat::u32 ms);
+    void Fail(const std::string& what);
+    void FailToUnderstand(const Words& words);
+    void EndProgram();
+
+    void StartLine();
     void Start(const Words& words);
     void StartClick(const Words& words);
     void StartDrag(const Words& words);
-    void StartUntil(const Words& words);
-    void CheckNow(const Words& words);
-    void Fail(const std::string& what);
-    void Pause(plat::u32 ms);
-
-    void Do(std::function<void()> move);                // next
-    std::optional<plat::Point> GetPlace(Target target); // of its middle; fails when it is not on the screen
+    void StartKeys(const Words& words);
+    void StartStick(const Words& words);
+    void StartExpect(const Words& words);
+    void ExpectLaunch(const Words& words);
+    void StartWait(const Words& words);
+    void StartShot(const Words& words);
+    void StartMission(const Words& words);
+    void StartClose(const Words& words);
+    void StartAgain(const Words& words);
+    std::string Reach(Target target);
+    void Drag(plat::Point from, plat::Point to);
 
     plat::HeadlessMachine& m_machine;
-    std::string m_script; // what is left of it
-    std::string m_pictures;
-    plat::u32 m_line = 0;
-    std::deque<Move> m_moves;
+    plat::Player& m_hands;
+    const std::string m_pictures;
+    std::deque<Line> m_lines; // to come
+    plat::u32 m_line = 0;     // the present one
+    std::deque<Move> m_moves; // of the present one
     plat::u32 m_pauseStart = 0, m_pause = 0;
     std::string m_failure;
+    bool m_endsProgram = true;
+
+    std::optional<plat::u32> m_stick;
+    std::string m_launch; // what the shell has started since the last use of a hand
+    std::optional<MissionEnd> m_missionEnd;
+    bool m_again = false;
 };

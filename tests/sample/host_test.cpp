@@ -1,6 +1,6 @@
 // The sample game as a player starts it: kx3host loads the library, which finds the machine by itself.
+#include "support/sample_game.h"
 #include "support/source_folder.h"
-#include "support/temp_folder.h"
 #include "support/virtual_screen.h"
 
 #include <gtest/gtest.h>
@@ -12,8 +12,6 @@
 #include <unistd.h>
 
 namespace fs = std::filesystem;
-
-static const fs::path k_BuildFolder = fs::read_symlink("/proc/self/exe").parent_path();
 
 namespace {
 
@@ -28,7 +26,7 @@ public:
         ::setenv("SDL_AUDIODRIVER", "dummy", 1);
         ::setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 1); // SDL would start one, and wait for it
         ::setenv("LSAN_OPTIONS", ("suppressions=" + GetSourceFolder() + "/tests/lsan.supp").c_str(), 1);
-        ::execl((k_BuildFolder / "kx3host").c_str(), "kx3host", "--game", game.c_str(), option, nullptr);
+        ::execl((GetBuildFolder() / "kx3host").c_str(), "kx3host", "--game", game.c_str(), option, nullptr);
         ::_exit(127);
     }
     ~HostProcess()
@@ -59,7 +57,7 @@ private:
 TEST(Host, ShowsTheMenuInItsOwnWindowOrTheShells)
 {
     const TempFolder game;
-    fs::copy(k_BuildFolder / "game", game.GetPath(), fs::copy_options::recursive);
+    CopySampleGame(game);
     game.Write("kx3shell.cfg", "exclusive false playtitlemovie false");
     const struct
     {

@@ -25,6 +25,7 @@
 #include "shell/controls/value_spinner.h"
 #include "shell/loading_screen.h"
 #include "shell/screens/window_catalogue.h"
+#include "support/sample_game.h"
 #include "support/source_folder.h"
 
 #include <algorithm>
@@ -34,11 +35,9 @@
 
 namespace fs = std::filesystem;
 
-static const fs::path k_BuildFolder = fs::read_symlink("/proc/self/exe").parent_path();
-
 SampleGameTest::SampleGameTest()
 {
-    fs::copy(k_BuildFolder / "game", m_gameFolder.GetPath(), fs::copy_options::recursive);
+    CopySampleGame(m_gameFolder);
     m_cache = std::make_unique<ShellResourceCache>("KX3SHELL.PRJ", "CACHE.INI");
     m_ui.SetFileFormats(m_cache.get());
     g_ldl->SetFileLoader(m_cache.get());
@@ -194,8 +193,9 @@ void SampleGameTest::ShowBackground(i32 number)
 
 void SampleGameTest::Save(const std::string& name) const
 {
-    fs::create_directories(k_BuildFolder / "sample");
-    EXPECT_TRUE(m_machine.GetPicture().Save(k_BuildFolder / "sample" / (name + ".png")));
+    const fs::path folder = GetBuildFolder() / "sample";
+    fs::create_directories(folder);
+    EXPECT_TRUE(m_machine.GetPicture().Save(folder / (name + ".png")));
 }
 
 void SampleGameTest::CloseAll()
