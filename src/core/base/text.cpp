@@ -24,6 +24,14 @@ std::string_view SkipBlanks(std::string_view text)
     return { std::ranges::find_if_not(text, IsBlank), text.end() };
 }
 
+std::string_view TrimBlanks(std::string_view text)
+{
+    text = SkipBlanks(text);
+    while (!text.empty() && IsBlank(text.back()))
+        text.remove_suffix(1);
+    return text;
+}
+
 std::string_view TakeWord(std::string_view* text)
 {
     const std::string_view rest = SkipBlanks(*text);

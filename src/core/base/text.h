@@ -10,6 +10,7 @@
 
 bool IsBlank(char c); // blank, tab, line ends, form feed
 std::string_view SkipBlanks(std::string_view text);
+std::string_view TrimBlanks(std::string_view text); // at both ends
 std::string_view TakeWord(std::string_view* text); // skips blanks, then takes all up to the next one
 
 bool EqualsNoCase(std::string_view a, std::string_view b);
