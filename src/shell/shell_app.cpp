@@ -1,24 +1,18 @@
 #include "shell/shell_app.h"
 
-#include "controls/string_table.h"
-#include "core/base/key_value_list.h"
 #include "core/base/text.h"
 #include "core/ui/ui.h"
-#include "gamedata/game_characters.h"
-#include "gamedata/gear_database.h"
-#include "gamedata/mission_database.h"
-#include "gamedata/pilot_roster.h"
 #include "kx3shell.h"
-#include "media/audio/sound.h"
 #include "media/audio/sound_manager.h"
 #include "media/display/direct_ui.h"
 #include "media/input/mouse.h"
+#include "media/resources/image.h"
+#include "media/resources/named_cache.h"
 #include "shell/controls/movie_window.h"
 #include "shell/loading_screen.h"
-#include "shell/options_record.h"
-#include "shell/screens/actions.h"
 #include "shell/shell_app_window.h"
 
+#include <algorithm>
 #include <cstring>
 
 ShellApp* g_pShellApp = nullptr;
@@ -169,11 +163,17 @@ i32 ShellApp::CreateApp(plat::WindowId hostWindow, const char* name, u32 width, 
 
 void ShellApp::LoadData()
 {
-    LoadStrings();
-    LoadOutputFp();
-    LoadGearTables();
-    LoadOptions();
+    m_data.Load(GetLaunchBlock());
+    ApplyVolume();
     CreateLoadingScreen();
+}
+
+void ShellApp::ApplyVolume()
+{
+    const LaunchBlock* options = GetLaunchBlock();
+    ozu_SoundManager* sounds = g_pUI->GetSoundManager();
+    if (options != nullptr && sounds != nullptr)
+        sounds->SetVolumeLevel(static_cast<u32>(std::clamp(options->shellVolume, 0, 5)));
 }
 
 // ---- the run and its end --------------------------------------------------------------------------------------------
@@ -182,8 +182,6 @@ i32 ShellApp::Run()
 {
     if (GetApp() == nullptr)
         return result::k_Missing;
-    const ShellBlock* block = GetShellBlock();
-    ShowFirstPage(*this, block != nullptr && block->returnedFromGame != 0);
     do {
         GetApp()->ProcessMessages();
         if (!GetApp()->IsQuitting())
@@ -198,49 +196,16 @@ i32 ShellApp::Run()
 
 i32 ShellApp::Cleanup()
 {
-    StopTrack();
-    if (m_bCharacterDataLoaded)
-        SaveCharacterInventory();
-    m_bMissionDataLoaded = m_bCharacterDataLoaded = m_bInstantActionLoaded = false;
+    m_music.StopTrack();
+    m_data.SaveChanges();
     DeleteLoadingScreen();
     ReleaseWindowImages();
     DestroyAllWindows();
-    FreeStrings();
+    m_data.FreeStrings();
     return Stop();
 }
 
-// ---- music and films ------------------------------------------------------------------------------------------------
-
-void ShellApp::PlayTrack(i32 index, bool start)
-{
-    const char* name = GetAssetString(index);
-    ozu_SoundManager* sounds = g_pUI->GetSoundManager();
-    if (sounds == nullptr || *name == '\0')
-        return;
-    m_pMusicTrack = sounds->Play(name, true);
-    m_nMusicTrack = index;
-    if (m_pMusicTrack != nullptr && start)
-        m_pMusicTrack->Play();
-}
-
-void ShellApp::StopTrack()
-{
-    ozu_SoundManager* sounds = g_pUI != nullptr ? g_pUI->GetSoundManager() : nullptr;
-    if (m_nMusicTrack == k_NoTrack || sounds == nullptr)
-        return;
-    if (m_pMusicTrack != nullptr) {
-        m_pMusicTrack->Stop();
-        sounds->ReleaseSound(m_pMusicTrack);
-    }
-    m_pMusicTrack = nullptr;
-    m_nMusicTrack = k_NoTrack;
-}
-
-void ShellApp::ChangeTrack(i32 index, bool start)
-{
-    StopTrack();
-    PlayTrack(index, start);
-}
+// ---- films ----------------------------------------------------------------------------------------------------------
 
 void ShellApp::PlayMovie(const char* file, i32 width, i32 height, const RECT* box, bool restartMusic)
 {
@@ -305,4 +270,36 @@ void ShellApp::EndLoading()
 {
     if (m_pLoadingScreen != nullptr)
         m_pLoadingScreen->End();
+}
+
+// ---- the picture behind the windows: loaded when it is first shown, and kept
+// --------------------------------------------
+
+void ShellApp::ShowBackgroundImage(i32 slot)
+{
+    if (GetApp() == nullptr || slot < 0 || slot >= k_Backgrounds)
+        return;
+    ozu_Image*& image = m_backgrounds[slot];
+    if (image == nullptr)
+        image = g_pUI->GetImageCache()->Load(m_data.GetAssetString(slot));
+    g_pUI->SetBackgroundImage(image, 0, 0);
+    g_pUI->InvalidateRect(0, 0, g_pUI->GetWidth(), g_pUI->GetHeight());
+}
+
+void ShellApp::ClearBackground()
+{
+    if (GetApp() != nullptr)
+        g_pUI->SetBackgroundColor(0);
+}
+
+void ShellApp::ReleaseWindowImages()
+{
+    if (g_pUI == nullptr)
+        return;
+    g_pUI->SetBackgroundImage(nullptr, 0, 0);
+    for (ozu_Image*& image : m_backgrounds) {
+        if (image != nullptr)
+            g_pUI->GetImageCache()->Release(image);
+        image = nullptr;
+    }
 }

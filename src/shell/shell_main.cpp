@@ -4,6 +4,7 @@
 #include "core/base/object.h"
 #include "core/base/run_reset.h"
 #include "kx3shell.h"
+#include "shell/screens/actions.h"
 #include "shell/shell_app.h"
 
 #include <cstring>
@@ -32,8 +33,11 @@ static i32 RunShell(ShellApp& app, char* commandLine)
         app.ParseCommandLine({ commandLine, strnlen(commandLine, k_CommandLineSize) });
     app.CheckLobbyLaunch();
     app.ReadShellConfig("kx3shell.cfg");
-    if (app.Initialize() == result::k_Ok)
+    if (app.Initialize() == result::k_Ok) {
+        const ShellBlock* block = app.GetShellBlock();
+        ShowFirstPage(app, block != nullptr && block->returnedFromGame != 0);
         app.Run();
+    }
     app.Cleanup();
     if (!app.IsLaunchRequested())
         return k_Quit;

@@ -197,7 +197,7 @@ TEST_F(ShellAppTest, TheMainMenuIsReachedFromAnywhere)
     EXPECT_EQ(GetSteps(), menuSteps);
     EXPECT_EQ(GetShown(), menu);
     EXPECT_FALSE(m_app.GetFlag(app_flag::k_InstantAction));
-    EXPECT_EQ(m_app.GetMusicTrack(), asset::k_MenuMusic);
+    EXPECT_EQ(m_app.GetMusic().GetTrack(), asset::k_MenuMusic);
 }
 
 TEST_F(ShellAppTest, MultiplayerLeavesOneMainMenuBehind)
@@ -213,17 +213,17 @@ TEST_F(ShellAppTest, MultiplayerLeavesOneMainMenuBehind)
         EXPECT_FALSE(m_app.GetFlag(app_flag::k_Multiplayer));
         EXPECT_EQ(GetShown(), menu);
         EXPECT_EQ(g_Pages.size(), 1u);
-        EXPECT_EQ(m_app.GetMusicTrack(), asset::k_MenuMusic);
+        EXPECT_EQ(m_app.GetMusic().GetTrack(), asset::k_MenuMusic);
     }
 }
 
 TEST_F(ShellAppTest, TheWindowsOfInstantActionAreMadeOnce)
 {
-    m_app.LoadInstantActionPages();
+    LoadInstantActionPages(m_app);
     EXPECT_EQ(GetShown(), IdList { window_id::k_Back }); // the others are still to come
     EXPECT_EQ(g_pUI->GetMouse()->GetSuspendDepth(), 0);
     m_app.HideWindowById(window_id::k_Back);
-    m_app.LoadInstantActionPages();
+    LoadInstantActionPages(m_app);
     EXPECT_EQ(GetShown(), IdList {});
 }
 
@@ -265,16 +265,16 @@ TEST_F(ShellAppTest, OnePopupIsOpenAtATime)
 
 TEST_F(ShellAppTest, ATrackIsPlayedByItsNumber)
 {
-    m_app.StopTrack();
-    m_app.PlayTrack(asset::k_MenuMusic, false);
+    m_app.GetMusic().StopTrack();
+    m_app.GetMusic().PlayTrack(asset::k_MenuMusic, false);
     EXPECT_EQ(GetHeard().size(), 0u);
-    m_app.PlayTrack(asset::k_MissionMusic, true); // the game has none
-    EXPECT_EQ(m_app.GetMusicTrack(), asset::k_MenuMusic);
-    m_app.ChangeTrack(asset::k_MenuMusic);
+    m_app.GetMusic().PlayTrack(asset::k_MissionMusic, true); // the game has none
+    EXPECT_EQ(m_app.GetMusic().GetTrack(), asset::k_MenuMusic);
+    m_app.GetMusic().ChangeTrack(asset::k_MenuMusic);
     ASSERT_EQ(GetHeard(), std::vector<std::string> { "music" });
     EXPECT_TRUE(m_machine.GetSound().GetPlays()[0].looped);
-    m_app.StopTrack();
-    EXPECT_EQ(m_app.GetMusicTrack(), ShellApp::k_NoTrack);
+    m_app.GetMusic().StopTrack();
+    EXPECT_EQ(m_app.GetMusic().GetTrack(), Music::k_NoTrack);
     EXPECT_FALSE(m_machine.GetSound().GetPlays()[0].playing);
 }
 
@@ -299,8 +299,8 @@ TEST_F(ShellAppTest, MissionsForOnePlayerAreListed)
     WriteGameFile("mission/long.ann",
         std::string("\0\0\0\0\0\0\0\0\4\0\0\0", 12) + std::string(400, '\xFF')); // names that do not end
 
-    m_app.LoadMissionData();
-    const auto& missions = m_app.GetMissionList()->GetEntries();
+    m_app.GetData().LoadMissionData();
+    const auto& missions = m_app.GetData().GetMissionList()->GetEntries();
     ASSERT_EQ(missions.size(), 1u);
     EXPECT_EQ(missions[0].key, "one");
     EXPECT_EQ(missions[0].displayName, "Title of one");

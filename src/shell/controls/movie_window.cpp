@@ -27,9 +27,9 @@ i32 MovieWindow::Tick()
 
 void MovieWindow::PlayQueued()
 {
-    const i32 track = m_bStopMusic && m_pApp != nullptr ? m_pApp->GetMusicTrack() : ShellApp::k_NoTrack;
-    if (track != ShellApp::k_NoTrack)
-        m_pApp->StopTrack();
+    const i32 track = m_bStopMusic && m_pApp != nullptr ? m_pApp->GetMusic().GetTrack() : Music::k_NoTrack;
+    if (track != Music::k_NoTrack)
+        m_pApp->GetMusic().StopTrack();
 
     // A shell without a sound manager was told to hush.
     ozu_SoundManager* sounds = g_pUI->GetSoundManager();
@@ -43,8 +43,8 @@ void MovieWindow::PlayQueued()
 
     if (sounds != nullptr)
         sounds->SetVolumeLevel(level);
-    if (track != ShellApp::k_NoTrack)
-        m_pApp->PlayTrack(track, true);
+    if (track != Music::k_NoTrack)
+        m_pApp->GetMusic().PlayTrack(track, true);
 }
 
 void MovieWindow::Play(u32 volumeLevel)

@@ -40,3 +40,6 @@ void ReturnToMainShell();
 // ---- the main menu (main_menu.cpp)
 void Action_splash_credit(ShellApp& app);
 void Action_MainMenu(ShellApp& app);
+
+// ---- instant action (instant_action.cpp)
+void LoadInstantActionPages(ShellApp& app); // once; its windows stay on the screen, for the page step to arrange

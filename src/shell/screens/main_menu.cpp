@@ -25,8 +25,8 @@ static void ResetPagesForMainMenu(ShellApp& app)
         app.HideWindowById(window);
         if (window != window_id::k_CharacterListbox)
             continue;
-        if (app.GetRoster() != nullptr)
-            HidePilotButtons(app, app.GetRoster()->GetCurrent());
+        if (app.GetData().GetRoster() != nullptr)
+            HidePilotButtons(app, app.GetData().GetRoster()->GetCurrent());
         HideRosterButtons(app);
     }
     HideBlankBar5(app);
@@ -45,6 +45,6 @@ void Action_MainMenu(ShellApp& app)
 {
     ResetPagesForMainMenu(app);
     ClearPageModeFlags(app);
-    app.ChangeTrack(asset::k_MenuMusic);
+    app.GetMusic().ChangeTrack(asset::k_MenuMusic);
     ShowFirstPage(app, false);
 }

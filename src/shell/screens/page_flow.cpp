@@ -10,8 +10,8 @@ static void LeavePageState(ShellApp& app)
 {
     if (IsOpen(window_id::k_CharacterListbox)) {
         HideRosterButtons(app);
-        if (app.GetRoster() != nullptr)
-            HidePilotButtons(app, app.GetRoster()->GetCurrent());
+        if (app.GetData().GetRoster() != nullptr)
+            HidePilotButtons(app, app.GetData().GetRoster()->GetCurrent());
         HideBlankBar6(app);
     }
 }
@@ -25,7 +25,7 @@ static void ReturnToMenuOfSingles(ShellApp& app)
         if (!app.GetFlag(mode))
             continue;
         app.SetFlag(mode, false);
-        app.ChangeTrack(asset::k_MenuMusic);
+        app.GetMusic().ChangeTrack(asset::k_MenuMusic);
         return;
     }
 }
@@ -33,13 +33,13 @@ static void ReturnToMenuOfSingles(ShellApp& app)
 static void RestorePageState(ShellApp& app)
 {
     if (IsOpen(window_id::k_CharacterListbox)) {
-        if (const PilotRoster* roster = app.GetRoster()) {
+        if (const PilotRoster* roster = app.GetData().GetRoster()) {
             ShowRosterButtons(app, roster->GetIndex().GetCount());
             ShowPilotButtons(app, roster->GetCurrent());
         }
         HideBlankBar5(app);
         ShowBlankBar6(app);
-        app.ChangeTrack(asset::k_MenuMusic);
+        app.GetMusic().ChangeTrack(asset::k_MenuMusic);
     } else if (IsOpen(window_id::k_SplashBack)) {
         ReturnToMenuOfSingles(app);
     }

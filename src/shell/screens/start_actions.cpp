@@ -13,7 +13,7 @@ static void PlayTitle(ShellApp& app)
 {
     const ShellConfig& config = app.GetConfig();
     const bool plays = !config.hasPlayTitleMovie || config.playTitleMovie;
-    app.ChangeTrack(asset::k_MenuMusic, !plays); // else the film starts it when it has ended
+    app.GetMusic().ChangeTrack(asset::k_MenuMusic, !plays); // else the film starts it when it has ended
     if (plays) {
         constexpr RECT k_Page { 0, 0, 640, 480 };
         app.PlayMovie("title.avi", 640, 360, &k_Page, true);
@@ -69,7 +69,7 @@ void ReturnToMainShell()
     OpenPage(app, k_MainMenuBackground,
         { window_id::k_SplashAllSingles, window_id::k_SplashMultiPlayer, window_id::k_SplashOptions,
             window_id::k_SplashCredit, window_id::k_Exit });
-    app.ChangeTrack(asset::k_MenuMusic);
+    app.GetMusic().ChangeTrack(asset::k_MenuMusic);
     app.SetFlag(app_flag::k_Multiplayer, false);
 }
 

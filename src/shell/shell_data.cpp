@@ -1,5 +1,5 @@
-// What the shell reads before its first page, and what the first page of a kind loads. What is missing stays empty, and
-// everybody copes with that.
+#include "shell/shell_data.h"
+
 #include "controls/string_table.h"
 #include "core/base/debug_log.h"
 #include "core/base/key_value_list.h"
@@ -10,22 +10,21 @@
 #include "gamedata/gear_database.h"
 #include "gamedata/mission_database.h"
 #include "gamedata/pilot_roster.h"
-#include "kx3shell.h"
-#include "media/audio/sound_manager.h"
 #include "media/resources/shell_resource_cache.h"
 #include "shell/options_record.h"
-#include "shell/shell_app.h"
 
 #include <algorithm>
 #include <array>
 #include <cstring>
-#include <vector>
 
 // The shell's window has no other reader.
 static ShellResourceCache* GetReader()
 {
     return static_cast<ShellResourceCache*>(g_pUI->GetFileFormats());
 }
+
+ShellData::ShellData() = default;
+ShellData::~ShellData() = default;
 
 // ---- texts ----------------------------------------------------------------------------------------------------------
 
@@ -38,13 +37,13 @@ static std::unique_ptr<ozu_StringTable> LoadTable(const char* block)
     return table;
 }
 
-void ShellApp::LoadStrings()
+void ShellData::LoadStrings()
 {
     m_pStrings = LoadTable("kx3_strings");
     m_pAssetStrings = LoadTable("kx3_asset_strings");
 }
 
-void ShellApp::FreeStrings()
+void ShellData::FreeStrings()
 {
     m_pStrings.reset();
     m_pAssetStrings.reset();
@@ -56,19 +55,27 @@ static const char* Look(const ozu_StringTable* table, i32 index)
     return text != nullptr ? text : "";
 }
 
-const char* ShellApp::GetString(i32 index) const
+const char* ShellData::GetString(i32 index) const
 {
     return Look(m_pStrings.get(), index);
 }
 
-const char* ShellApp::GetAssetString(i32 index) const
+const char* ShellData::GetAssetString(i32 index) const
 {
     return Look(m_pAssetStrings.get(), index);
 }
 
 // ---- at every start -------------------------------------------------------------------------------------------------
 
-void ShellApp::LoadOutputFp()
+void ShellData::Load(LaunchBlock* options)
+{
+    LoadStrings();
+    LoadOutputFp();
+    LoadGearTables();
+    LoadOptions(options);
+}
+
+void ShellData::LoadOutputFp()
 {
     m_pOutputFolders = std::make_unique<KeyValueList>();
     const GameResource file(GetReader(), "OUTPUTFP", "TXT");
@@ -76,29 +83,26 @@ void ShellApp::LoadOutputFp()
     m_pOutputFolders->Load(reinterpret_cast<const char*>(bytes.data()), static_cast<u32>(bytes.size()));
 }
 
-void ShellApp::LoadGearTables()
+void ShellData::LoadGearTables()
 {
     m_pGearDatabase = std::make_unique<GearDatabase>(m_pOutputFolders.get(), GetReader());
     m_pGearDatabase->Load();
 }
 
-void ShellApp::LoadOptions()
+void ShellData::LoadOptions(LaunchBlock* options)
 {
     m_pOptions = std::make_unique<OptionsRecord>(m_pOutputFolders.get());
-    LaunchBlock* options = GetLaunchBlock();
     if (options == nullptr)
         return;
     OptionsRecord::SetDefaults(options);
     m_pOptions->ReadFile(options);
-    if (ozu_SoundManager* sounds = g_pUI->GetSoundManager())
-        sounds->SetVolumeLevel(static_cast<u32>(std::clamp(options->shellVolume, 0, 5)));
 }
 
 // ---- for the first page that needs it -------------------------------------------------------------------------------
 
 static constexpr char k_PilotIndex[] = "CHINVTRY";
 
-void ShellApp::LoadMissionData()
+void ShellData::LoadMissionData()
 {
     if (std::exchange(m_bMissionDataLoaded, true))
         return;
@@ -106,7 +110,7 @@ void ShellApp::LoadMissionData()
     LoadGameCharacters();
 }
 
-void ShellApp::LoadCharacterData()
+void ShellData::LoadCharacterData()
 {
     if (std::exchange(m_bCharacterDataLoaded, true))
         return;
@@ -116,51 +120,31 @@ void ShellApp::LoadCharacterData()
     LoadGameCharacters();
 }
 
-void ShellApp::LoadInstantActionPages()
-{
-    constexpr i32 k_LoadingText = 34;
-    if (std::exchange(m_bInstantActionLoaded, true))
-        return;
-    std::vector<i32> windows { window_id::k_Back, window_id::k_LowLaunchIa, window_id::k_IaFireTeams };
-    for (i32 slot = window_id::k_IaPlayerSquadHeader; slot <= window_id::k_IaEnemyS5; ++slot)
-        windows.push_back(slot);
-    windows.insert(windows.end(), { window_id::k_IaTerrain, window_id::k_LowIaGear });
-
-    SetLoadingText(GetString(k_LoadingText));
-    const auto count = static_cast<i32>(windows.size());
-    BeginLoading(count, false);
-    for (i32 i = 0; i < count; ++i) {
-        ShowWindowById(windows[i]);
-        StepLoading(i);
-    }
-    EndLoading();
-}
-
-void ShellApp::LoadCharacterInventory()
+void ShellData::LoadCharacterInventory()
 {
     m_pRoster = std::make_unique<PilotRoster>(GetReader(), m_pOutputFolders.get());
     m_pRoster->Load(k_PilotIndex);
 }
 
-void ShellApp::SaveCharacterInventory()
+void ShellData::SaveChanges()
 {
     if (m_pRoster != nullptr && m_pRoster->GetIndex().HasChanged())
         m_pRoster->Save(k_PilotIndex);
 }
 
-void ShellApp::LoadCampaignMissions()
+void ShellData::LoadCampaignMissions()
 {
     m_pCampaignMissions = std::make_unique<MissionDatabase>(GetReader());
     m_pCampaignMissions->LoadMissionDatabase("SPRMSNDB");
 }
 
-void ShellApp::LoadTrainingMissions()
+void ShellData::LoadTrainingMissions()
 {
     m_pTrainingMissions = std::make_unique<MissionListDatabase>(GetReader());
     m_pTrainingMissions->LoadMissionDatabase("SPTMSNDB");
 }
 
-void ShellApp::LoadGameCharacters()
+void ShellData::LoadGameCharacters()
 {
     if (m_pGameCharacters != nullptr)
         return;
@@ -169,9 +153,9 @@ void ShellApp::LoadGameCharacters()
 }
 
 // ---- missions that lie in a folder of their own
-// -----------------------------------------------------------------------
+// ------------------------------------------------------------------------
 
-void ShellApp::LoadMissionList()
+void ShellData::LoadMissionList()
 {
     m_pMissionList = std::make_unique<MissionListDatabase>(GetReader());
     for (const plat::Found& file : plat::Current().GetFiles().List("mission", "*.ann"))
@@ -214,7 +198,7 @@ static MissionHeader ReadMissionHeader(std::span<const u8> file)
     return result;
 }
 
-void ShellApp::AddMissionFile(const std::string& name)
+void ShellData::AddMissionFile(const std::string& name)
 {
     constexpr u32 k_SinglePlayer = 2;
     const auto file = plat::Current().GetFiles().Read("mission\\" + name);
