@@ -35,7 +35,7 @@ void LoadAll(benchmark::State& state)
         database.Load();
         for (const ChassisEntry& chassis : database.gearInventory.GetChassis()) {
             for (const VariantRecord& record : chassis.variants)
-                benchmark::DoNotOptimize(database.variants.GetVariant(nullptr, chassis.name, record.name));
+                benchmark::DoNotOptimize(database.variants.FindVariant(chassis.name, record.name));
         }
         GameCharacters characters(&cache);
         characters.LoadGameCharacters();
@@ -45,7 +45,7 @@ void LoadAll(benchmark::State& state)
             MissionDatabase missions(&cache);
             missions.LoadMissionDatabase(list);
             for (const MissionListEntry& entry : missions.GetEntries())
-                benchmark::DoNotOptimize(missions.GetMission(nullptr, entry.key));
+                benchmark::DoNotOptimize(missions.FindMission(entry.key));
         }
     }
 }
@@ -62,7 +62,7 @@ void RateVehicle(benchmark::State& state)
     std::vector<const GearVariant*> vehicles;
     for (const ChassisEntry& chassis : database.gearInventory.GetChassis()) {
         for (const VariantRecord& record : chassis.variants)
-            vehicles.push_back(database.variants.GetVariant(nullptr, chassis.name, record.name));
+            vehicles.push_back(database.variants.FindVariant(chassis.name, record.name));
     }
     std::size_t next = 0;
     for (auto _ : state)

@@ -110,7 +110,7 @@ void SetVehicle(ConfigEntry& entry, const Vehicle& vehicle, GearDatabase& gears)
         entry.variantName = vehicle.variant->name;
         entry.variantFile = vehicle.variant->fileName;
     }
-    const GearVariant* variant = gears.variants.GetVariant(nullptr, entry.chassisName, entry.variantName);
+    const GearVariant* variant = gears.variants.FindVariant(entry.chassisName, entry.variantName);
     entry.threat = static_cast<i32>(ComputeThreatValue(gears, variant, vehicle.chassis->type));
 }
 

@@ -56,7 +56,7 @@ void RestoreGearRecord(GearVariant& variant, const GearRecord& gear)
 std::optional<GearRecord> RecordGear(GearDatabase& gears, std::string_view chassisName, std::string_view variantName)
 {
     const ChassisEntry* chassis = gears.gearInventory.FindChassis(chassisName);
-    const GearVariant* variant = gears.variants.GetVariant(nullptr, chassisName, variantName);
+    const GearVariant* variant = gears.variants.FindVariant(chassisName, variantName);
     if (chassis == nullptr || variant == nullptr)
         return std::nullopt;
     return WriteGearRecord(*variant, chassis->number);
@@ -68,9 +68,9 @@ void RestoreGear(GearDatabase& gears, const GearRecord& gear)
     const std::string variantName = GetField(gear.variantName);
     if (chassisName.empty() || variantName.empty())
         return;
-    GearVariant* variant = gears.variants.GetVariant(nullptr, chassisName, variantName);
+    GearVariant* variant = gears.variants.FindVariant(chassisName, variantName);
     if (variant == nullptr)
-        variant = gears.variants.NewVariant(chassisName);
+        variant = gears.variants.AddVariant();
     RestoreGearRecord(*variant, gear);
 }
 
@@ -79,6 +79,6 @@ void SetGear(ConfigEntry& entry, const GearRecord& gear, GearDatabase& gears)
     entry.chassisName = entry.chassisFile = GetField(gear.chassisName);
     entry.variantName = entry.variantFile = GetField(gear.variantName);
     const ChassisEntry* chassis = gears.gearInventory.FindChassis(entry.chassisName);
-    const GearVariant* variant = gears.variants.GetVariant(nullptr, entry.chassisName, entry.variantName);
+    const GearVariant* variant = gears.variants.FindVariant(entry.chassisName, entry.variantName);
     entry.threat = chassis != nullptr ? static_cast<i32>(ComputeThreatValue(gears, variant, chassis->type)) : 0;
 }

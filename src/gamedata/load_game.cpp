@@ -113,7 +113,7 @@ void SquadLoader::RebuildSquadForMission(const MissionRecord& mission)
 void LoadSquadForNextMission(const Campaign& campaign, const SaveGameRecord& record, const MissionRecord& flown)
 {
     const i32 outcome = record.outcome == 0 || record.outcome == 1 ? record.outcome : 2;
-    const MissionRecord* next = campaign.missions.GetMission(nullptr, flown.GetResultText(outcome));
+    const MissionRecord* next = campaign.missions.FindMission(flown.GetResultText(outcome));
     if (next == nullptr) {
         campaign.characters.GetSquad().Resize(k_SquadSize); // the campaign is over
         return;
@@ -140,14 +140,11 @@ i32 LoadGame(const Campaign& campaign, std::string_view path, u32* kind)
     if (pilot == nullptr || !ReadRecordFile(path, &record))
         return result::k_Failed;
 
-    const std::string before = campaign.missions.GetCurrentName();
     const std::string missionName = GetField(record.mission);
-    const MissionRecord* mission = campaign.missions.GetMission(nullptr, missionName);
-    if (mission == nullptr) {
-        campaign.missions.GetMission(nullptr, before);
+    if (campaign.missions.FindMission(missionName) == nullptr)
         return mission_result::k_NotRead;
-    }
 
+    const MissionRecord& mission = *campaign.missions.SelectMission(missionName);
     g_SaveRecord = record;
     if (kind != nullptr)
         *kind = record.kind;
@@ -161,8 +158,7 @@ i32 LoadGame(const Campaign& campaign, std::string_view path, u32* kind)
         loader.RestoreCandidates();
         loader.RestoreSquadSlots();
     } else {
-        LoadSquadForNextMission(campaign, record, *mission);
-        campaign.missions.GetMission(nullptr, missionName);
+        LoadSquadForNextMission(campaign, record, mission);
     }
     RestorePlayerSlot(campaign, record);
     pilot->stats = record.stats;

@@ -38,18 +38,32 @@ void MissionDatabase::ParseList(std::string_view text)
     }
 }
 
-const MissionRecord* MissionDatabase::GetMission(i32* error, std::string_view name)
+const MissionListEntry* MissionDatabase::FindEntry(std::string_view name) const
+{
+    const auto entry = std::ranges::find(m_entries, name, &MissionListEntry::key);
+    return entry != m_entries.end() ? &*entry : nullptr;
+}
+
+const MissionRecord* MissionDatabase::FindMission(std::string_view name, i32* error)
 {
     i32 result = mission_result::k_Ok;
-    const MissionRecord* mission = FindOrRead(&result, name);
-    if (mission != nullptr)
-        m_current = mission;
+    const MissionRecord* mission = FindOrRead(name, &result);
     if (error != nullptr)
         *error = result;
     return mission;
 }
 
-const MissionRecord* MissionDatabase::FindOrRead(i32* error, std::string_view name)
+const MissionRecord* MissionDatabase::SelectMission(std::string_view name, i32* error)
+{
+    if (const MissionListEntry* entry = FindEntry(name))
+        m_currentName = entry->key;
+    const MissionRecord* mission = FindMission(name, error);
+    if (mission != nullptr)
+        m_current = mission;
+    return mission;
+}
+
+const MissionRecord* MissionDatabase::FindOrRead(std::string_view name, i32* error)
 {
     const auto fail = [error](i32 code) {
         *error = code;
@@ -59,11 +73,10 @@ const MissionRecord* MissionDatabase::FindOrRead(i32* error, std::string_view na
         return fail(mission_result::k_NoName);
     if (m_reader == nullptr)
         return fail(mission_result::k_NoReader);
-    const auto entry = std::ranges::find(m_entries, name, &MissionListEntry::key);
-    if (entry == m_entries.end())
+    const MissionListEntry* entry = FindEntry(name);
+    if (entry == nullptr)
         return fail(mission_result::k_NoEntry);
 
-    m_currentName = entry->key;
     const auto held = std::ranges::find(m_held, entry->key, &HeldMission::key);
     if (held != m_held.end())
         return held->record.get();
@@ -75,17 +88,17 @@ const MissionRecord* MissionDatabase::FindOrRead(i32* error, std::string_view na
     return m_held.emplace_back(HeldMission { entry->key, std::move(record) }).record.get();
 }
 
-const char* MissionDatabase::GetMissionText(std::string_view name, i32 which)
+const char* MissionDatabase::FindMissionText(std::string_view name, i32 which)
 {
     if (which == k_FirstMission)
         return m_entries.empty() ? nullptr : m_entries.front().key.c_str();
     if (which < 0 || which > k_FirstMission)
         return nullptr;
-    const MissionRecord* mission = GetMission(nullptr, name);
+    const MissionRecord* mission = FindMission(name);
     return mission != nullptr ? mission->GetResultText(which) : nullptr;
 }
 
-const char* MissionListDatabase::GetMissionText(std::string_view, i32)
+const char* MissionListDatabase::FindMissionText(std::string_view, i32)
 {
     return nullptr;
 }

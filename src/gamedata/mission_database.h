@@ -13,7 +13,7 @@ class ShellResourceCache;
 
 struct MissionListEntry
 {
-    std::string key; // what GetMission is asked for, and the row of the campaign's list
+    std::string key; // what missions are asked for by, and the row of the campaign's list
     std::string displayName;
     std::string resourceName; // of its .MSN file
 };
@@ -33,7 +33,7 @@ inline constexpr i32 k_NotRead = 7;
 class MissionDatabase
 {
 public:
-    static constexpr i32 k_FirstMission = 3; // for GetMissionText
+    static constexpr i32 k_FirstMission = 3; // for FindMissionText
 
     explicit MissionDatabase(ShellResourceCache* reader) // which outlives the database
         : m_reader(reader)
@@ -44,14 +44,16 @@ public:
     void AddEntry(MissionListEntry entry) { m_entries.push_back(std::move(entry)); }
     const std::deque<MissionListEntry>& GetEntries() const { return m_entries; }
 
-    // Makes it the current mission. Null on failure; error, which may be null, tells why.
-    const MissionRecord* GetMission(i32* error, std::string_view name);
+    // Null on failure; error, which may be null, tells why.
+    const MissionRecord* FindMission(std::string_view name, i32* error = nullptr);
+    // The same, and it becomes the current mission.
+    const MissionRecord* SelectMission(std::string_view name, i32* error = nullptr);
 
     const MissionRecord* GetCurrentMission() const { return m_current; } // null before the first
     const std::string& GetCurrentName() const { return m_currentName; }  // also of one that could not be read
 
     // Which mission follows the named one after outcome 0 to 2, or k_FirstMission of all. Null when there is none.
-    virtual const char* GetMissionText(std::string_view name, i32 which);
+    virtual const char* FindMissionText(std::string_view name, i32 which);
 
 private:
     struct HeldMission
@@ -61,7 +63,8 @@ private:
     };
 
     void ParseList(std::string_view text);
-    const MissionRecord* FindOrRead(i32* error, std::string_view name);
+    const MissionListEntry* FindEntry(std::string_view name) const;
+    const MissionRecord* FindOrRead(std::string_view name, i32* error);
 
     ShellResourceCache* m_reader;
     std::deque<MissionListEntry> m_entries;
@@ -76,5 +79,5 @@ class MissionListDatabase : public MissionDatabase
 public:
     using MissionDatabase::MissionDatabase;
 
-    const char* GetMissionText(std::string_view name, i32 which) override;
+    const char* FindMissionText(std::string_view name, i32 which) override;
 };

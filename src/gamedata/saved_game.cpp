@@ -150,7 +150,7 @@ void RecordAfterMission(const Campaign& campaign, const PilotRecord& pilot, Save
     const ShellBlock& results = campaign.results;
     record.outcome = results.missionResult;
     record.stats = pilot.stats;
-    const MissionRecord* mission = campaign.missions.GetMission(nullptr, GetField(results.missionName));
+    const MissionRecord* mission = campaign.missions.FindMission(GetField(results.missionName));
     const i32 suspension = mission != nullptr ? std::max(mission->suspensionPeriod, 0) : 1;
 
     for (std::size_t slot = 1; slot < std::size(results.squadCharacters); ++slot) {

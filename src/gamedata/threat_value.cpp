@@ -119,12 +119,6 @@ f32 SumCosts(std::span<const Cost> costs, const PerksTable& table, const GearVar
     return sum;
 }
 
-f64 GetPerkFlawThreat(const PerksTable& table, const GearVariant& variant)
-{
-    const f64 perks = SumCosts(k_PerkCosts, table, variant);
-    return std::max(0.0, perks - SumCosts(k_FlawCosts, table, variant));
-}
-
 f64 GetOffensive(const GearDatabase& database, const GearVariant& variant)
 {
     f64 weapons = 0.0, ammunition = 0.0;
@@ -156,7 +150,7 @@ f64 GetDefensive(const GearDatabase& database, const GearVariant& variant)
 
 f64 GetMiscellaneous(const GearDatabase& database, const GearVariant& variant)
 {
-    const f64 skill = variant.GetStat(Stat::Sensors) + 1.0 + GetPerkFlawThreat(database.perksTable, variant);
+    const f64 skill = variant.GetStat(Stat::Sensors) + 1.0 + GetPerkFlawThreat(database, variant);
     const f64 useful = std::max(0.0, skill);
     return 103.0 + useful * useful;
 }
@@ -170,6 +164,12 @@ i32 RoundUpToInt(f64 value)
 }
 
 } // namespace
+
+f64 GetPerkFlawThreat(const GearDatabase& database, const GearVariant& variant)
+{
+    const f64 perks = SumCosts(k_PerkCosts, database.perksTable, variant);
+    return std::max(0.0, perks - SumCosts(k_FlawCosts, database.perksTable, variant));
+}
 
 u32 ComputeThreatValue(const GearDatabase& database, const GearVariant* variant, i32 /*chassisType*/, i32* offensive,
     i32* defensive, i32* miscellaneous)

@@ -10,3 +10,6 @@ struct GearVariant;
 // parts stay as they are.
 u32 ComputeThreatValue(const GearDatabase& database, const GearVariant* variant, i32 chassisType,
     i32* offensive = nullptr, i32* defensive = nullptr, i32* miscellaneous = nullptr);
+
+// What the perks add to it, less what the flaws take away; 0 where the flaws outweigh them.
+f64 GetPerkFlawThreat(const GearDatabase& database, const GearVariant& variant);

@@ -22,20 +22,26 @@ VariantCatalogue::VariantCatalogue(GearInventory& inventory, const PerkFlawInven
 
 // ---- handing out
 
-GearVariant* VariantCatalogue::GetVariant(i32* error, std::string_view chassisName, std::string_view variantName)
+GearVariant* VariantCatalogue::FindVariant(std::string_view chassisName, std::string_view variantName, i32* error)
 {
     i32 result = gear_result::k_Ok;
-    GearVariant* variant = FindOrLoad(&result, chassisName, variantName);
-    if (variant != nullptr) {
+    GearVariant* variant = FindOrLoad(chassisName, variantName, &result);
+    if (variant != nullptr)
         PrunePerkFlaws(*variant, m_perkFlaws);
-        m_current = variant;
-    }
     if (error != nullptr)
         *error = result;
     return variant;
 }
 
-GearVariant* VariantCatalogue::FindOrLoad(i32* error, std::string_view chassisName, std::string_view variantName)
+GearVariant* VariantCatalogue::SelectVariant(std::string_view chassisName, std::string_view variantName, i32* error)
+{
+    GearVariant* variant = FindVariant(chassisName, variantName, error);
+    if (variant != nullptr)
+        m_current = variant;
+    return variant;
+}
+
+GearVariant* VariantCatalogue::FindOrLoad(std::string_view chassisName, std::string_view variantName, i32* error)
 {
     const auto fail = [error](i32 code) {
         *error = code;
@@ -58,39 +64,27 @@ GearVariant* VariantCatalogue::FindOrLoad(i32* error, std::string_view chassisNa
         return fail(gear_result::k_NotRead);
 
     const GameResource file(m_reader, record->fileName, k_VarTag);
-    auto variant = std::make_unique<GearVariant>();
-    if (!file || ReadVariant(variant.get(), file.GetBytes()) != 0)
+    GearVariant variant;
+    if (!file || ReadVariant(&variant, file.GetBytes()) != 0)
         return fail(gear_result::k_NotRead);
-    variant->chassisName = chassisName;
-    variant->variantName = variantName;
+    variant.chassisName = chassisName;
+    variant.variantName = variantName;
     if (chassis->secondaryMovement == SecondaryMovement::None)
-        variant->SetStat(Stat::Movement2, 0);
-    return Keep(chassisName, std::move(variant));
+        variant.SetStat(Stat::Movement2, 0);
+    return &(*AddVariant() = std::move(variant));
 }
 
-GearVariant* VariantCatalogue::NewVariant(std::string_view chassisName)
+GearVariant* VariantCatalogue::AddVariant()
 {
-    if (!chassisName.empty())
-        m_current = Keep(chassisName, std::make_unique<GearVariant>());
-    return m_current;
+    return m_cache.emplace_back(std::make_unique<GearVariant>()).get();
 }
 
 GearVariant* VariantCatalogue::FindCachedVariant(std::string_view chassisName, std::string_view variantName) const
 {
-    const auto group = std::ranges::find(m_cache, chassisName, &VariantGroup::chassisName);
-    if (group == m_cache.end())
-        return nullptr;
-    const auto found = std::ranges::find_if(
-        group->variants, [&](const auto& variant) { return variant->variantName == variantName; });
-    return found != group->variants.end() ? found->get() : nullptr;
-}
-
-GearVariant* VariantCatalogue::Keep(std::string_view chassisName, std::unique_ptr<GearVariant> variant)
-{
-    auto group = std::ranges::find(m_cache, chassisName, &VariantGroup::chassisName);
-    if (group == m_cache.end())
-        group = m_cache.insert(m_cache.end(), { std::string(chassisName), {} });
-    return group->variants.emplace_back(std::move(variant)).get();
+    const auto found = std::ranges::find_if(m_cache, [&](const auto& variant) {
+        return variant->chassisName == chassisName && variant->variantName == variantName;
+    });
+    return found != m_cache.end() ? found->get() : nullptr;
 }
 
 // ---- saving
@@ -142,15 +136,13 @@ static bool AreSameVehicle(const GearVariant& a, const GearVariant& b)
 
 void VariantCatalogue::UpdateDoubles()
 {
-    for (const VariantGroup& group : m_cache) {
-        for (const auto& variant : group.variants) {
-            if (variant.get() == m_current || !AreSameVehicle(*variant, *m_current))
-                continue;
-            GearVariant updated = *m_current;
-            updated.chassisName = variant->chassisName;
-            updated.variantName = variant->variantName;
-            *variant = std::move(updated);
-        }
+    for (const auto& variant : m_cache) {
+        if (variant.get() == m_current || !AreSameVehicle(*variant, *m_current))
+            continue;
+        GearVariant updated = *m_current;
+        updated.chassisName = variant->chassisName;
+        updated.variantName = variant->variantName;
+        *variant = std::move(updated);
     }
 }
 
@@ -205,7 +197,6 @@ i32 VariantCatalogue::DeleteCurrentVariant()
 void VariantCatalogue::RemoveCurrentFromCache()
 {
     const GearVariant current = *m_current;
-    for (VariantGroup& group : m_cache)
-        std::erase_if(group.variants, [&](const auto& variant) { return AreSameVehicle(*variant, current); });
+    std::erase_if(m_cache, [&](const auto& variant) { return AreSameVehicle(*variant, current); });
     m_current = nullptr;
 }

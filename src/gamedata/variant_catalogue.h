@@ -1,6 +1,7 @@
 // Hands out the variants of vehicles, each read from its file when it is first asked for, and saves the player's own.
 //
-// The variant that was handed out, made or saved last is the current one. The editor works on it.
+// The editor works on the current variant: the one that was selected or made last. Asking for others does not change
+// it.
 #pragma once
 
 #include "gamedata/gear_variant.h"
@@ -24,10 +25,13 @@ public:
 
     // Null when there is no such variant; error, which may be null, tells why (gear_result.h). A variant stays where it
     // is until it is deleted.
-    GearVariant* GetVariant(i32* error, std::string_view chassisName, std::string_view variantName);
+    GearVariant* FindVariant(std::string_view chassisName, std::string_view variantName, i32* error = nullptr);
+    // An empty one that has no file yet. It is found under the names that it is given.
+    GearVariant* AddVariant();
 
-    // An empty one that has no file yet. Without a name nothing changes. Returns the current variant.
-    GearVariant* NewVariant(std::string_view chassisName);
+    // The same, and what they return becomes the current variant. A failure changes nothing.
+    GearVariant* SelectVariant(std::string_view chassisName, std::string_view variantName, i32* error = nullptr);
+    GearVariant* NewVariant() { return m_current = AddVariant(); }
 
     GearVariant* GetCurrentVariant() const { return m_current; }
 
@@ -39,15 +43,8 @@ public:
     i32 DeleteCurrentVariant();
 
 private:
-    struct VariantGroup
-    {
-        std::string chassisName; // as it was asked for
-        std::vector<std::unique_ptr<GearVariant>> variants;
-    };
-
-    GearVariant* FindOrLoad(i32* error, std::string_view chassisName, std::string_view variantName);
+    GearVariant* FindOrLoad(std::string_view chassisName, std::string_view variantName, i32* error);
     GearVariant* FindCachedVariant(std::string_view chassisName, std::string_view variantName) const;
-    GearVariant* Keep(std::string_view chassisName, std::unique_ptr<GearVariant> variant);
     void UpdateDoubles();
     void RemoveCurrentFromCache();
 
@@ -59,6 +56,6 @@ private:
     const PerkFlawInventory& m_perkFlaws;
     const KeyValueList* m_folders;
     ShellResourceCache* m_reader;
-    std::vector<VariantGroup> m_cache;
+    std::vector<std::unique_ptr<GearVariant>> m_cache;
     GearVariant* m_current = nullptr;
 };

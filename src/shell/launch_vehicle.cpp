@@ -84,8 +84,7 @@ void FillLaunchVehicle(GearDatabase& gears, std::string_view chassisName, std::s
 {
     const ChassisEntry* chassis = gears.gearInventory.FindChassis(chassisName);
     const VariantRecord* record = chassis != nullptr ? chassis->FindVariant(variantName) : nullptr;
-    const GearVariant* variant
-        = record != nullptr ? gears.variants.GetVariant(nullptr, chassis->name, record->name) : nullptr;
+    const GearVariant* variant = record != nullptr ? gears.variants.FindVariant(chassis->name, record->name) : nullptr;
     if (variant == nullptr)
         return;
 

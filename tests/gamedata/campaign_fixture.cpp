@@ -56,12 +56,12 @@ void CampaignTest::Register(std::string_view name)
 
 GearVariant& CampaignTest::GetVariant(const ConfigEntry& row)
 {
-    return *m_game->gears.variants.GetVariant(nullptr, row.chassisName, row.variantName);
+    return *m_game->gears.variants.FindVariant(row.chassisName, row.variantName);
 }
 
 void CampaignTest::BuildSquad(std::string_view name)
 {
-    const MissionRecord* mission = m_game->missions.GetMission(nullptr, name);
+    const MissionRecord* mission = m_game->missions.SelectMission(name);
     ASSERT_NE(mission, nullptr);
     m_game->characters.BuildSquad(*mission, &GetPilot(), m_game->gears, false);
     GetSquad(0) = { GetPilot().name, "Hunter", "HUNT", "Standard", "V1", 0, EntryState::InUse };

@@ -86,7 +86,7 @@ TEST_F(GearDatabaseTest, ThePlayersVehicleIsThereAfterARestart)
         "* Tank TNK gear sms_none r_single grp_light p 0\n{ + Standard \"~00000000\" }\n");
 
     GearDatabase& gears = Restart();
-    gears.variants.NewVariant("Tank")->SetStat(Stat::Armor, 12);
+    gears.variants.NewVariant()->SetStat(Stat::Armor, 12);
     EXPECT_EQ(gears.variants.SaveVariantFile("Tank", "Mine", false), 0);
     EXPECT_EQ(gears.SaveChassisEntries("nobody"), gear_result::k_NotWritten);
     EXPECT_EQ(gears.SaveChassisEntries("TANK"), 0);
@@ -94,7 +94,7 @@ TEST_F(GearDatabaseTest, ThePlayersVehicleIsThereAfterARestart)
     EXPECT_EQ(ReadGameFile("texts\\00000001.TXT"), "");
 
     GearDatabase& next = Restart();
-    const GearVariant* mine = next.variants.GetVariant(nullptr, "Tank", "Mine");
+    const GearVariant* mine = next.variants.FindVariant("Tank", "Mine");
     ASSERT_NE(mine, nullptr);
     EXPECT_EQ(mine->GetStat(Stat::Armor), 12);
     EXPECT_EQ(next.gearInventory.FindChassis("Scout")->variants.size(), 1u);

@@ -42,8 +42,7 @@ protected:
             EXPECT_NE(m_game->roster.LoadPilot(nullptr, pilot.key), nullptr) << pilot.key;
         for (const ChassisEntry& chassis : m_game->gears.gearInventory.GetChassis()) {
             for (const VariantRecord& variant : chassis.variants)
-                EXPECT_NE(m_game->gears.variants.GetVariant(nullptr, chassis.name, variant.name), nullptr)
-                    << variant.name;
+                EXPECT_NE(m_game->gears.variants.FindVariant(chassis.name, variant.name), nullptr) << variant.name;
         }
     }
 };
@@ -71,8 +70,8 @@ TEST_F(InterruptedSavingTest, WhatIsListedIsThereAtAnyMoment)
 {
     const auto saveVehicle = [this](i32 armor) {
         GearDatabase& gears = m_game->gears;
-        if (gears.variants.GetVariant(nullptr, "Hunter", "Mine") == nullptr)
-            gears.variants.NewVariant("Hunter");
+        if (gears.variants.SelectVariant("Hunter", "Mine") == nullptr)
+            gears.variants.NewVariant();
         gears.variants.GetCurrentVariant()->SetStat(Stat::Armor, armor);
         gears.variants.SaveVariantFile("Hunter", "Mine", true);
         gears.SaveChassisEntries("Hunter");
@@ -82,7 +81,7 @@ TEST_F(InterruptedSavingTest, WhatIsListedIsThereAtAnyMoment)
         [&] { saveVehicle(1); },
         [&] { saveVehicle(2); },
         [&] {
-            if (m_game->gears.variants.GetVariant(nullptr, "Hunter", "Mine") != nullptr)
+            if (m_game->gears.variants.SelectVariant("Hunter", "Mine") != nullptr)
                 m_game->gears.variants.DeleteCurrentVariant();
         },
         [&] {
@@ -109,6 +108,7 @@ TEST_F(InterruptedSavingTest, WhatIsListedIsThereAtAnyMoment)
 TEST_F(InterruptedSavingTest, AFullDiskKeepsWhatWasThere)
 {
     const PilotRecord before = GetPilot();
+    m_game->gears.variants.SelectVariant("Hunter", "Standard");
     const int status = InChild([&] {
         const rlimit most { 8, 8 };
         signal(SIGXFSZ, SIG_IGN);

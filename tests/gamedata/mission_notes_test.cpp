@@ -61,7 +61,7 @@ TEST_F(MissionNotesTest, TheListShowsWhatTheGameHasATextFor)
     SaveGame(GetCampaign(), k_SavedBeforeMission, false);
     SetField(m_results.missionName, "First");
     SaveGame(GetCampaign(), k_SavedAfterMission, false);
-    m_game->missions.GetMission(nullptr, "Second");
+    m_game->missions.SelectMission("Second");
     SaveGame(GetCampaign(), k_SavedBeforeMission, false);
 
     const std::string folder = "SAVE\\00000000\\00000000\\";

@@ -170,19 +170,21 @@ TEST_F(MissionDatabaseTest, MissionsAreReadOnceAndFoundByTheirKey)
     EXPECT_EQ(missions.LoadMissionDatabase("LIST"), 0);
     EXPECT_EQ(missions.GetEntries().size(), 5u);
     EXPECT_EQ(missions.GetEntries()[0].displayName, "The first");
-    EXPECT_STREQ(missions.GetMissionText({}, MissionDatabase::k_FirstMission), "One");
+    EXPECT_STREQ(missions.FindMissionText({}, MissionDatabase::k_FirstMission), "One");
 
     i32 error = -1;
-    const MissionRecord* one = missions.GetMission(&error, "One");
+    const MissionRecord* one = missions.SelectMission("One", &error);
     ASSERT_NE(one, nullptr);
     EXPECT_EQ(error, 0);
     EXPECT_STREQ(one->GetResultText(2), "Two");
-    const MissionRecord* two = missions.GetMission(nullptr, "Two"); // the title of the first one
+    const MissionRecord* two = missions.SelectMission("Two"); // the title of the first one
     EXPECT_NE(two, one);
-    EXPECT_EQ(missions.GetMission(&error, "One"), one);
-    EXPECT_STREQ(missions.GetMissionText("Two", 2), "End");
-    EXPECT_EQ(missions.GetMissionText("Two", 4), nullptr);
-    EXPECT_EQ(missions.GetCurrentMission(), two);
+    EXPECT_EQ(missions.FindMission("One", &error), one);
+    EXPECT_STREQ(missions.FindMissionText("Two", 2), "End");
+    EXPECT_EQ(missions.FindMissionText("Two", 4), nullptr);
+    EXPECT_STREQ(missions.FindMissionText("One", 2), "Two");
+    EXPECT_EQ(missions.GetCurrentMission(), two); // asking chose nothing
+    EXPECT_EQ(missions.GetCurrentName(), "Two");
 
     const struct
     {
@@ -196,7 +198,7 @@ TEST_F(MissionDatabaseTest, MissionsAreReadOnceAndFoundByTheirKey)
         { "Bad", mission_result::k_NotRead, "Bad" },
     };
     for (const auto& c : k_Cases) {
-        EXPECT_EQ(missions.GetMission(&error, c.name), nullptr) << c.name;
+        EXPECT_EQ(missions.SelectMission(c.name, &error), nullptr) << c.name;
         EXPECT_EQ(error, c.error) << c.name;
         EXPECT_EQ(missions.GetCurrentName(), c.current) << c.name;
         EXPECT_EQ(missions.GetCurrentMission(), two) << c.name;
@@ -209,11 +211,11 @@ TEST_F(MissionDatabaseTest, AListWithoutFilesOrOrderAnswersSo)
     EXPECT_EQ(list.LoadMissionDatabase(""), mission_result::k_NoListName);
     EXPECT_EQ(list.LoadMissionDatabase("NONE"), mission_result::k_NoList);
     EXPECT_EQ(MissionDatabase(nullptr).LoadMissionDatabase("LIST"), mission_result::k_NoReader);
-    EXPECT_EQ(MissionDatabase(nullptr).GetMissionText({}, MissionDatabase::k_FirstMission), nullptr);
+    EXPECT_EQ(MissionDatabase(nullptr).FindMissionText({}, MissionDatabase::k_FirstMission), nullptr);
     list.AddEntry({ "One", "", "m_one" });
-    EXPECT_NE(list.GetMission(nullptr, "One"), nullptr);
-    EXPECT_EQ(list.GetMissionText("One", 2), nullptr);
-    EXPECT_EQ(list.GetMissionText("One", MissionDatabase::k_FirstMission), nullptr);
+    EXPECT_NE(list.FindMission("One"), nullptr);
+    EXPECT_EQ(list.FindMissionText("One", 2), nullptr);
+    EXPECT_EQ(list.FindMissionText("One", MissionDatabase::k_FirstMission), nullptr);
 }
 
 TEST_F(MissionDatabaseTest, DamagedListsDoNoHarm)
@@ -223,6 +225,6 @@ TEST_F(MissionDatabaseTest, DamagedListsDoNoHarm)
         MissionDatabase missions(&m_reader);
         EXPECT_EQ(missions.LoadMissionDatabase("DAMAGED"), 0);
         if (!missions.GetEntries().empty())
-            missions.GetMission(nullptr, missions.GetEntries().front().key);
+            missions.FindMission(missions.GetEntries().front().key);
     });
 }

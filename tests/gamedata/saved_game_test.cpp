@@ -82,7 +82,7 @@ TEST_F(SavedGameTest, ACampaignIsPlayedWithItsBranches)
     EXPECT_EQ(GetPilot().stats.kills, 5);
 
     // One mission later Bo has one left to sit out, however often the launch is saved.
-    m_game->missions.GetMission(nullptr, "Second");
+    m_game->missions.SelectMission("Second");
     EXPECT_EQ(Save(k_SavedBeforeMission), 0);
     EXPECT_EQ(Save(k_SavedBeforeMission), 0);
     const std::string second = k_Folder + "00000000\\00000002.SGM";
@@ -133,7 +133,7 @@ TEST_F(SavedGameTest, ACampaignIsPlayedWithItsBranches)
 TEST_F(SavedGameTest, ACampaignCanBeginWithADebriefing)
 {
     Register("Ana");
-    m_game->missions.GetMission(nullptr, "First");
+    m_game->missions.SelectMission("First");
     SetField(m_results.missionName, "First");
     m_results.missionResult = 2;
     std::ranges::fill(m_results.squadCharacters, -1);
@@ -141,6 +141,29 @@ TEST_F(SavedGameTest, ACampaignCanBeginWithADebriefing)
     EXPECT_EQ(LoadGame(GetCampaign(), GetPilot().lastsave, nullptr), 0);
     EXPECT_EQ(DescribeSquad(), "Ana - - - -");
     EXPECT_EQ(GetSquad(0).variantName, "Standard"); // the first one of his chassis
+}
+
+TEST_F(SavedGameTest, SavingAndThreatsLeaveTheEditorAndTheMissionAlone)
+{
+    Register("Ana");
+    BuildSquad("First");
+    const GearVariant* edited = m_game->gears.variants.SelectVariant("Hunter", "Heavy");
+    const auto expectUnchanged = [&](const char* after) {
+        EXPECT_EQ(m_game->gears.variants.GetCurrentVariant(), edited) << after;
+        EXPECT_EQ(m_game->missions.GetCurrentName(), "First") << after;
+    };
+    EXPECT_EQ(Save(k_SavedBeforeMission), 0);
+    expectUnchanged("saving");
+    EXPECT_STREQ(m_game->missions.FindMissionText("Second", 2), "END");
+    expectUnchanged("asking what follows");
+    m_game->characters.BuildSquad(*m_game->missions.FindMission("Second"), &GetPilot(), m_game->gears, false);
+    expectUnchanged("building a squad");
+
+    SetField(m_results.missionName, "Second");
+    EXPECT_EQ(Save(k_SavedAfterMission), 0);
+    expectUnchanged("a debriefing");
+    EXPECT_EQ(LoadGame(GetCampaign(), GetPilot().lastsave, nullptr), 0);
+    expectUnchanged("loading");
 }
 
 // ---- what goes wrong

@@ -41,7 +41,7 @@ protected:
     GearVariant* Get(std::string_view chassis, std::string_view variant, i32 expected = 0)
     {
         i32 error = -1;
-        GearVariant* found = m_catalogue->GetVariant(&error, chassis, variant);
+        GearVariant* found = m_catalogue->SelectVariant(chassis, variant, &error);
         EXPECT_EQ(error, expected) << chassis << ' ' << variant;
         EXPECT_EQ(found != nullptr, expected == 0);
         return found;
@@ -72,7 +72,8 @@ TEST_F(VariantCatalogueTest, VariantsAreReadOnceAndTakeTheirNames)
     EXPECT_EQ(Get("Tank", "Standard")->GetStat(Stat::Movement2), 5);
     EXPECT_EQ(Get("Scout", "Mine")->perkFlaws.ids[0], 8);
     EXPECT_EQ(Get("Scout", "Standard"), scout);
-    EXPECT_EQ(m_catalogue->GetCurrentVariant(), scout);
+    EXPECT_NE(m_catalogue->FindVariant("Tank", "Standard"), scout);
+    EXPECT_EQ(m_catalogue->GetCurrentVariant(), scout); // asking chose nothing
     EXPECT_NE(Get("Scout", "STANDARD"), scout);
 
     Get("", "Standard", gear_result::k_NoChassisName);
@@ -80,15 +81,13 @@ TEST_F(VariantCatalogueTest, VariantsAreReadOnceAndTakeTheirNames)
     Get("Scout", "nothing", gear_result::k_NotFound);
     Get("Scout", "Lost", gear_result::k_NotRead);
     Get("Scout", "Bad", gear_result::k_NotRead);
-    EXPECT_EQ(
-        VariantCatalogue(m_inventory, m_perkFlaws, nullptr, nullptr).GetVariant(nullptr, "Scout", "Mine"), nullptr);
+    EXPECT_EQ(VariantCatalogue(m_inventory, m_perkFlaws, nullptr, nullptr).FindVariant("Scout", "Mine"), nullptr);
 }
 
 TEST_F(VariantCatalogueTest, ANewVariantTakesTheNextFreeFile)
 {
     WriteGameFile("cars\\0000001B.VAR", "the counter was lost, this was not");
-    GearVariant* variant = m_catalogue->NewVariant("Scout");
-    EXPECT_EQ(m_catalogue->NewVariant(""), variant);
+    GearVariant* variant = m_catalogue->NewVariant();
     variant->SetStat(Stat::Armor, 3);
     EXPECT_EQ(m_catalogue->SaveVariantFile("Scout", "", false), gear_result::k_NoVariantName);
     EXPECT_EQ(m_catalogue->SaveVariantFile("Scout", "STANDARD", true), gear_result::k_Fixed);
@@ -99,7 +98,7 @@ TEST_F(VariantCatalogueTest, ANewVariantTakesTheNextFreeFile)
     EXPECT_EQ(m_catalogue->SaveVariantFile("Scout", "New", false), 0);
     EXPECT_EQ(Get("Scout", "New"), variant);
     EXPECT_EQ(ReadFile("0000001A").GetStat(Stat::Armor), 3);
-    m_catalogue->NewVariant("Tank");
+    m_catalogue->NewVariant();
     EXPECT_EQ(m_catalogue->SaveVariantFile("Tank", "New", false), 0);
     EXPECT_EQ(m_inventory.FindChassis("Tank")->FindVariant("New")->fileName, "0000001C");
     EXPECT_EQ(m_inventory.TakeFileNumber(), 0x1Du);
@@ -121,6 +120,16 @@ TEST_F(VariantCatalogueTest, SavingOverAVariantReachesAllWhoHaveIt)
     EXPECT_EQ(m_catalogue->DeleteCurrentVariant(), 0);
     Get("Scout", "Mine", gear_result::k_NotFound);
     Get("SCOUT", "mine", gear_result::k_NotFound);
+}
+
+TEST_F(VariantCatalogueTest, AVehicleSavedUnderAnotherChassisLeavesItsOwn)
+{
+    GearVariant* moved = Get("Scout", "Mine");
+    EXPECT_EQ(m_catalogue->SaveVariantFile("Tank", "Mine", false), 0);
+    EXPECT_EQ(Get("Tank", "Mine"), moved);
+    GearVariant* left = Get("Scout", "Mine");
+    EXPECT_NE(left, moved);
+    EXPECT_EQ(left->chassisName, "Scout");
 }
 
 TEST_F(VariantCatalogueTest, AFailedSaveChangesNothing)

@@ -76,7 +76,7 @@ protected:
         for (const ChassisEntry& chassis : m_database.gearInventory.GetChassis()) {
             for (const VariantRecord& record : chassis.variants) {
                 i32 error = -1;
-                Row row { &chassis, &record, m_database.variants.GetVariant(&error, chassis.name, record.name) };
+                Row row { &chassis, &record, m_database.variants.FindVariant(chassis.name, record.name, &error) };
                 EXPECT_EQ(error, 0) << chassis.name << ' ' << record.name;
                 row.threat = static_cast<i32>(ComputeThreatValue(
                     m_database, row.variant, chassis.type, &row.offensive, &row.defensive, &row.miscellaneous));
@@ -109,7 +109,7 @@ protected:
     {
         const ChassisEntry& chassis = m_database.gearInventory.GetChassis().at(position);
         const VariantRecord& record = chassis.variants.at(0);
-        const GearVariant* variant = m_database.variants.GetVariant(nullptr, chassis.name, record.name);
+        const GearVariant* variant = m_database.variants.FindVariant(chassis.name, record.name);
         return { "You", chassis.name, chassis.launchName, record.name, record.fileName,
             static_cast<i32>(ComputeThreatValue(m_database, variant, chassis.type)), EntryState::InUse };
     }
@@ -205,7 +205,7 @@ TEST_F(RulesTest, MachinesAreAsTheRecipesSay)
         } else if (recipe.GetWord(0) == "text") {
             EXPECT_NE(chassis->notes.find(recipe.GetWord(1)), std::string::npos);
         } else if (recipe.GetWord(0) == "fits" && recipe.GetWord(1) == "line") { // as the machine is
-            const GearVariant* variant = m_database.variants.GetVariant(nullptr, chassis->name, "Line");
+            const GearVariant* variant = m_database.variants.FindVariant(chassis->name, "Line");
             ASSERT_NE(variant, nullptr);
             static constexpr Stat k_Columns[] = { Stat::Size, Stat::Armor, Stat::Movement1, Stat::Movement2,
                 Stat::Maneuverability, Stat::Sensors, Stat::FireControl };
@@ -294,7 +294,7 @@ TEST_F(RulesTest, WhatTheTablesShowIsDrawn)
         EXPECT_TRUE(fs::exists(k_BuildFolder / "game" / pilot.sayname)) << pilot.name;
     }
     for (const MissionListEntry& entry : m_campaign.GetEntries())
-        check(m_campaign.GetMission(nullptr, entry.key)->briefImage);
+        check(m_campaign.FindMission(entry.key)->briefImage);
 }
 
 TEST_F(RulesTest, HeavierMachinesAreMoreDangerous)
@@ -357,7 +357,7 @@ TEST_F(RulesTest, EveryVersionIsOneThatTheWorkshopCouldBuild)
         if (chassis.availability != Availability::Single)
             continue;
         EXPECT_TRUE(std::ranges::any_of(chassis.variants, [&](const VariantRecord& record) {
-            const GearVariant* variant = m_database.variants.GetVariant(nullptr, chassis.name, record.name);
+            const GearVariant* variant = m_database.variants.FindVariant(chassis.name, record.name);
             return record.fixed && variant != nullptr && GetPerkRating(variant->perkFlaws.ratings, k_ZeroG) > 0;
         })) << chassis.name;
     }
@@ -366,10 +366,10 @@ TEST_F(RulesTest, EveryVersionIsOneThatTheWorkshopCouldBuild)
 TEST_F(RulesTest, TheCampaignCanBeFlownToItsEnd)
 {
     const ConfigEntry player = MakePlayer(2); // what a new pilot is offered
-    std::string name = m_campaign.GetMissionText({}, MissionDatabase::k_FirstMission);
+    std::string name = m_campaign.FindMissionText({}, MissionDatabase::k_FirstMission);
     std::size_t count = 0, inSpace = 0;
     for (; name != "END OF SHIFT" && count < 10; ++count) {
-        const MissionRecord* mission = m_campaign.GetMission(nullptr, name);
+        const MissionRecord* mission = m_campaign.FindMission(name);
         ASSERT_NE(mission, nullptr) << name;
         EXPECT_EQ(mission->title, name);
         for (const std::string& text : mission->debriefs)
@@ -385,13 +385,13 @@ TEST_F(RulesTest, TheCampaignCanBeFlownToItsEnd)
 TEST_F(RulesTest, TrainingAndThePastHaveTheirMachines)
 {
     ASSERT_EQ(m_training.GetEntries().size(), 1u);
-    const MissionRecord* training = m_training.GetMission(nullptr, m_training.GetEntries().front().key);
+    const MissionRecord* training = m_training.FindMission(m_training.GetEntries().front().key);
     ASSERT_NE(training, nullptr);
-    EXPECT_NE(m_database.variants.GetVariant(nullptr, training->requiredGear[0], training->requiredGear[1]), nullptr);
+    EXPECT_NE(m_database.variants.FindVariant(training->requiredGear[0], training->requiredGear[1]), nullptr);
 
     MissionListDatabase past(&m_cache);
     past.AddEntry({ "BRIDGE", "The old bridge", "BRIDGE" });
-    const MissionRecord* bridge = past.GetMission(nullptr, "BRIDGE");
+    const MissionRecord* bridge = past.FindMission("BRIDGE");
     ASSERT_NE(bridge, nullptr);
     CheckSquad(*bridge, MakePlayer(19), true);
 
@@ -415,8 +415,7 @@ TEST_F(RulesTest, PeopleHaveTheirMachinesAndTheirStories)
         ASSERT_NE(pilot, nullptr) << entry.key;
         EXPECT_EQ(pilot->name, entry.key);
         EXPECT_FALSE(pilot->biography.empty()) << entry.key;
-        EXPECT_NE(m_database.variants.GetVariant(nullptr, pilot->defaultChassis, pilot->defaultVariant), nullptr)
-            << entry.key;
+        EXPECT_NE(m_database.variants.FindVariant(pilot->defaultChassis, pilot->defaultVariant), nullptr) << entry.key;
     }
 
     // A new pilot does not take the file of a character, nor a new version that of a shipped one.

@@ -25,7 +25,7 @@ protected:
     // A vehicle with a weapon on each of these hardpoints, 0 being HP1.
     LaunchVehicle Launch(const std::vector<i32>& hardpoints, u32 mainWeapon = 0, std::vector<u8> allowed = {})
     {
-        GearVariant* variant = m_gears.variants.NewVariant("Scout");
+        GearVariant* variant = m_gears.variants.NewVariant();
         HardpointBlock& block = variant->hardpoints;
         block.Amount = static_cast<u32>(hardpoints.size());
         block.Main_Weapon = mainWeapon;
