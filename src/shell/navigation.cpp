@@ -29,13 +29,13 @@ static const RunReset k_Reset { [] {
 static void Show(ShellApp& app, const IdList& windows)
 {
     for (const i32 window : windows)
-        app.ShowWindowById(window);
+        app.GetWindows().ShowWindowById(window);
 }
 
 static void Hide(ShellApp& app, const IdList& windows)
 {
     for (const i32 window : windows)
-        app.HideWindowById(window);
+        app.GetWindows().HideWindowById(window);
 }
 
 void TakeStep(ShellApp& app, const PageStep& step)
@@ -82,7 +82,7 @@ void ChangePage(ShellApp& app, i32 background, const IdList& leaving, const IdLi
 void OpenShellWindow(ShellApp& app, i32 window, i32 background)
 {
     TakeStep(app, { background, { window }, {}, g_OpenWindows });
-    app.RaiseWindowById(window);
+    app.GetWindows().RaiseWindowById(window);
     g_OpenWindows.push_back(window);
 }
 
@@ -90,7 +90,7 @@ void OpenShellWindow(ShellApp& app, i32 window, i32 background)
 
 void RecordWindow(ShellApp& app, i32 window)
 {
-    app.ShowWindowById(window);
+    app.GetWindows().ShowWindowById(window);
     if (!IsOpen(window))
         g_OpenWindows.push_back(window);
     if (!g_Pages.empty() && !Contains(g_Pages.back().shown, window))
@@ -99,7 +99,7 @@ void RecordWindow(ShellApp& app, i32 window)
 
 void UnrecordWindow(ShellApp& app, i32 window)
 {
-    app.HideWindowById(window);
+    app.GetWindows().HideWindowById(window);
     std::erase(g_OpenWindows, window);
     if (!g_Pages.empty())
         std::erase(g_Pages.back().shown, window);
@@ -118,14 +118,14 @@ void ShowPilotButtons(ShellApp& app, const PilotRecord* pilot)
         return;
     const IdList saved = { window_id::k_LowLoadGame, window_id::k_LowContinue };
     if (!pilot->lastsave.empty()) {
-        app.HideWindowById(window_id::k_LowNewGame);
+        app.GetWindows().HideWindowById(window_id::k_LowNewGame);
         Show(app, saved);
         return;
     }
     Hide(app, saved);
     if (app.GetConfig().missionCheat)
-        app.ShowWindowById(window_id::k_LowLoadGame);
-    app.ShowWindowById(window_id::k_LowNewGame);
+        app.GetWindows().ShowWindowById(window_id::k_LowLoadGame);
+    app.GetWindows().ShowWindowById(window_id::k_LowNewGame);
 }
 
 void HidePilotButtons(ShellApp& app, const PilotRecord* pilot)
@@ -136,9 +136,9 @@ void HidePilotButtons(ShellApp& app, const PilotRecord* pilot)
 
 void ShowRosterButtons(ShellApp& app, u32 pilots)
 {
-    app.ShowWindowById(window_id::k_LowNewPilot);
+    app.GetWindows().ShowWindowById(window_id::k_LowNewPilot);
     if (pilots > 0)
-        app.ShowWindowById(window_id::k_LowDeletePilot);
+        app.GetWindows().ShowWindowById(window_id::k_LowDeletePilot);
 }
 
 void HideRosterButtons(ShellApp& app)
@@ -170,7 +170,7 @@ void HideBlankBar5(ShellApp& app)
 
 void SetInitChassisImage(ShellApp& app, const ChassisEntry* chassis)
 {
-    ozu_Control* picture = app.GetControl(control_id::k_CharacterInitchassisImage_Static);
+    ozu_Control* picture = app.GetWindows().GetControl(control_id::k_CharacterInitchassisImage_Static);
     if (picture == nullptr || chassis == nullptr || chassis->picture.empty())
         return;
     picture->SetImage(chassis->picture.c_str(), 0, ImageState::Normal); // the old one stays where there is none
@@ -179,7 +179,7 @@ void SetInitChassisImage(ShellApp& app, const ChassisEntry* chassis)
 
 void SetInitChassisNotes(ShellApp& app, const char* text)
 {
-    auto* notes = app.GetControl<ozu_TextBox>(control_id::k_CharacterInitchassisNotes_Tb);
+    auto* notes = app.GetWindows().GetControl<ozu_TextBox>(control_id::k_CharacterInitchassisNotes_Tb);
     if (notes == nullptr || text == nullptr)
         return;
     notes->SetText(text);
@@ -193,14 +193,14 @@ void OpenPopup(ShellApp& app, i32 window)
 {
     if (g_OpenPopupWindowId != window)
         ClosePopup(app);
-    app.ShowWindowById(window);
+    app.GetWindows().ShowWindowById(window);
     g_OpenPopupWindowId = window;
-    FitPopupOnScreen(app.GetWindow(window));
+    FitPopupOnScreen(app.GetWindows().GetWindow(window));
 }
 
 void ClosePopup(ShellApp& app)
 {
-    app.HideWindowById(std::exchange(g_OpenPopupWindowId, -1));
+    app.GetWindows().HideWindowById(std::exchange(g_OpenPopupWindowId, -1));
 }
 
 void FitPopupOnScreen(ozu_Window* window)

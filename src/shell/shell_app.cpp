@@ -20,7 +20,6 @@ ShellApp* g_pShellApp = nullptr;
 ShellApp::ShellApp(
     i32* result, plat::WindowId hostWindow, const char* name, u32 width, u32 height, u32 depth, LaunchRecord* record)
     : ozu_AppRunner(result, hostWindow, name, width, height, depth, app_flag::k_Count, 0, 1)
-    , WindowRegistry(*this)
     , m_pLaunchRecord(record)
 { }
 
@@ -200,7 +199,7 @@ i32 ShellApp::Cleanup()
     m_data.SaveChanges();
     DeleteLoadingScreen();
     ReleaseWindowImages();
-    DestroyAllWindows();
+    m_windows.DestroyAllWindows();
     m_data.FreeStrings();
     return Stop();
 }
@@ -221,8 +220,8 @@ void ShellApp::PlayMovieAt(const char* file, const RECT& rect, bool restartMusic
 {
     if (file == nullptr)
         return;
-    ShowWindowById(window_id::k_Movie);
-    auto* window = static_cast<MovieWindow*>(GetWindow(window_id::k_Movie));
+    m_windows.ShowWindowById(window_id::k_Movie);
+    auto* window = static_cast<MovieWindow*>(m_windows.GetWindow(window_id::k_Movie));
     if (window == nullptr)
         return;
     if (restartMusic)

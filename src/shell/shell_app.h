@@ -31,7 +31,7 @@ inline constexpr u32 k_Training = 9;
 inline constexpr u32 k_Count = 10;
 } // namespace app_flag
 
-class ShellApp : public ozu_AppRunner, public WindowRegistry
+class ShellApp : public ozu_AppRunner
 {
 public:
     static constexpr i32 k_StartFailed = 5; // and the player knows why
@@ -41,7 +41,7 @@ public:
         LaunchRecord* record);
     ~ShellApp() override;
 
-    WindowRegistry& GetWindows() { return *this; }
+    WindowRegistry& GetWindows() { return m_windows; }
     ShellData& GetData() { return m_data; }
     Music& GetMusic() { return m_music; }
 
@@ -105,6 +105,7 @@ private:
     ShellConfig m_config;
     std::string m_lobbyFile;
 
+    WindowRegistry m_windows { *this };
     ShellData m_data;
     Music m_music { m_data };
     std::unique_ptr<LoadingScreen> m_pLoadingScreen;

@@ -18,6 +18,9 @@ struct WindowRow;
 class WindowRegistry
 {
 public:
+    explicit WindowRegistry(ShellApp& app);
+    ~WindowRegistry();
+
     // ---- windows; a number that nothing has does nothing
     void CreateWindowById(i32 window);
     void DestroyWindowById(i32 window);
@@ -40,10 +43,6 @@ public:
     void ClearListItems(i32 list);
     i32 AddPopupItem(i32* row, i32 list, i32 item, const char* text, const char* image);
     void ClearPopupItems(i32 list);
-
-protected:
-    explicit WindowRegistry(ShellApp& app);
-    ~WindowRegistry();
 
 private:
     bool IsReady() const; // there is a UI to put windows into

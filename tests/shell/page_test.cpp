@@ -117,12 +117,12 @@ void PageTest::Play(std::string_view script)
 TEST_F(PageTest, APageIsOpenedPlayedAndLookedAt)
 {
     Open(Action_splash_credit);
-    EXPECT_TRUE(GetApp().IsWindowShown(window_id::k_CreditBox));
+    EXPECT_TRUE(GetApp().GetWindows().IsWindowShown(window_id::k_CreditBox));
     Play(R"(
         expect shown credit_box
         click credit_back.btn
     )");
-    EXPECT_FALSE(GetApp().IsWindowShown(window_id::k_CreditBox));
+    EXPECT_FALSE(GetApp().GetWindows().IsWindowShown(window_id::k_CreditBox));
 }
 
 TEST_F(PageTest, TheProgramIsLeftAndStartedAgain)
@@ -135,7 +135,7 @@ TEST_F(PageTest, TheProgramIsLeftAndStartedAgain)
         close
     )");
     EXPECT_EQ(ReadGameFile("note"), "still here");
-    EXPECT_TRUE(GetApp().IsWindowShown(window_id::k_Exit));
+    EXPECT_TRUE(GetApp().GetWindows().IsWindowShown(window_id::k_Exit));
 }
 
 // As a launching page does it, for a pilot with two wingmen and an empty place between them.

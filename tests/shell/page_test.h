@@ -10,7 +10,7 @@
 //             click splash_credit.btn
 //             shot credits.png
 //         )");
-//         EXPECT_TRUE(GetApp().GetControl<CreditBox>(control_id::k_CreditBox_Cb)->IsRunning());
+//         EXPECT_TRUE(GetApp().GetWindows().GetControl<CreditBox>(control_id::k_CreditBox_Cb)->IsRunning());
 //     }
 //
 // Pictures stay in the build folder, in pages/.

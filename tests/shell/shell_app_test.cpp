@@ -37,11 +37,11 @@ protected:
             m_app.GetApp()->RunFrame();
     }
 
-    IdList GetShown() const
+    IdList GetShown()
     {
         IdList shown;
         for (i32 id = 0; id < window_id::k_Count; ++id) {
-            if (m_app.IsWindowShown(id))
+            if (m_app.GetWindows().IsWindowShown(id))
                 shown.push_back(id);
         }
         return shown;
@@ -60,39 +60,39 @@ protected:
 
 TEST_F(ShellAppTest, AWindowIsBuiltWhenItIsFirstShown)
 {
-    m_app.HideWindowById(window_id::k_Escape);
-    EXPECT_TRUE(m_app.IsWindowHidden(window_id::k_Escape));
-    EXPECT_EQ(m_app.GetWindow(window_id::k_Escape), nullptr);
+    m_app.GetWindows().HideWindowById(window_id::k_Escape);
+    EXPECT_TRUE(m_app.GetWindows().IsWindowHidden(window_id::k_Escape));
+    EXPECT_EQ(m_app.GetWindows().GetWindow(window_id::k_Escape), nullptr);
 
-    m_app.ShowWindowById(window_id::k_Escape);
-    const ozu_Window* window = m_app.GetWindow(window_id::k_Escape);
-    ozu_Control* button = m_app.GetControl(control_id::k_Escape_BkgndExit);
+    m_app.GetWindows().ShowWindowById(window_id::k_Escape);
+    const ozu_Window* window = m_app.GetWindows().GetWindow(window_id::k_Escape);
+    ozu_Control* button = m_app.GetWindows().GetControl(control_id::k_Escape_BkgndExit);
     ASSERT_NE(button, nullptr);
 
     // The whole tree goes and comes: what hides with its window must not stay behind.
-    m_app.HideWindowById(window_id::k_Escape);
+    m_app.GetWindows().HideWindowById(window_id::k_Escape);
     EXPECT_TRUE(button->IsHidden());
-    m_app.ShowWindowById(window_id::k_Escape);
+    m_app.GetWindows().ShowWindowById(window_id::k_Escape);
     EXPECT_FALSE(button->IsHidden());
-    EXPECT_EQ(m_app.GetWindow(window_id::k_Escape), window);
+    EXPECT_EQ(m_app.GetWindows().GetWindow(window_id::k_Escape), window);
 
-    m_app.DestroyAllWindows();
-    EXPECT_EQ(m_app.GetWindow(window_id::k_Escape), nullptr);
-    EXPECT_EQ(m_app.GetControl(control_id::k_Escape_BkgndExit), nullptr);
+    m_app.GetWindows().DestroyAllWindows();
+    EXPECT_EQ(m_app.GetWindows().GetWindow(window_id::k_Escape), nullptr);
+    EXPECT_EQ(m_app.GetWindows().GetControl(control_id::k_Escape_BkgndExit), nullptr);
 }
 
 TEST_F(ShellAppTest, NumbersAndBlocksThatNothingHasDoNoHarm)
 {
     const i32 k_Windows[] = { -1, 204, window_id::k_Count, 100000, window_id::k_SmLogo };
     for (const i32 id : k_Windows) { // the layout has no logo
-        m_app.ShowWindowById(id);
-        m_app.RaiseWindowById(id);
-        m_app.HideWindowById(id);
-        EXPECT_EQ(m_app.GetWindow(id), nullptr) << id;
-        EXPECT_FALSE(m_app.IsWindowShown(id)) << id;
+        m_app.GetWindows().ShowWindowById(id);
+        m_app.GetWindows().RaiseWindowById(id);
+        m_app.GetWindows().HideWindowById(id);
+        EXPECT_EQ(m_app.GetWindows().GetWindow(id), nullptr) << id;
+        EXPECT_FALSE(m_app.GetWindows().IsWindowShown(id)) << id;
     }
-    EXPECT_EQ(m_app.GetControl(-1), nullptr);
-    EXPECT_EQ(m_app.GetControl(control_id::k_Count), nullptr);
+    EXPECT_EQ(m_app.GetWindows().GetControl(-1), nullptr);
+    EXPECT_EQ(m_app.GetWindows().GetControl(control_id::k_Count), nullptr);
     Run(20);
 }
 
@@ -100,19 +100,19 @@ TEST_F(ShellAppTest, RowsAreFoundByTheirWholeText)
 {
     constexpr i32 k_List = control_id::k_DbrfBody_Body;
     const auto add = [&](const char* text, i32* row = nullptr, bool asCell = false) {
-        return m_app.AddListItem(row, k_List, list_item_id::k_CharacterListboxText, text, nullptr, asCell);
+        return m_app.GetWindows().AddListItem(row, k_List, list_item_id::k_CharacterListboxText, text, nullptr, asCell);
     };
     EXPECT_EQ(add("nowhere"), -1);
-    m_app.ShowWindowById(window_id::k_DbrfBody);
+    m_app.GetWindows().ShowWindowById(window_id::k_DbrfBody);
     const i32 before = g_nLiveObjects;
     for (const char* text : { "Alphabet", "beta", "Alpha" })
         EXPECT_EQ(add(text), 0);
-    const auto& list = *m_app.GetControl<ozu_ListBox>(k_List);
+    const auto& list = *m_app.GetWindows().GetControl<ozu_ListBox>(k_List);
 
-    m_app.RemoveListItem(k_List, "alpha");
-    m_app.RemoveListItem(k_List, "Alphabets");
+    m_app.GetWindows().RemoveListItem(k_List, "alpha");
+    m_app.GetWindows().RemoveListItem(k_List, "Alphabets");
     EXPECT_EQ(list.GetRowCount(), 3);
-    m_app.RemoveListItem(k_List, "Alphabet");
+    m_app.GetWindows().RemoveListItem(k_List, "Alphabet");
     ASSERT_EQ(list.GetRowCount(), 2);
     EXPECT_STREQ(list.GetItem(0)->GetText(), "beta");
     EXPECT_EQ(list.GetSelectedIndex(), 1);
@@ -123,7 +123,7 @@ TEST_F(ShellAppTest, RowsAreFoundByTheirWholeText)
     add("a cell of the last row", &cell, true);
     EXPECT_EQ(list.GetRowCount(), 3);
     EXPECT_EQ(list.GetItem(2)->GetChildCount(), 1u);
-    m_app.ClearListItems(k_List);
+    m_app.GetWindows().ClearListItems(k_List);
     EXPECT_EQ(list.GetRowCount(), 0);
     EXPECT_EQ(g_nLiveObjects, before); // cells, too
 }
@@ -222,7 +222,7 @@ TEST_F(ShellAppTest, TheWindowsOfInstantActionAreMadeOnce)
     LoadInstantActionPages(m_app);
     EXPECT_EQ(GetShown(), IdList { window_id::k_Back }); // the others are still to come
     EXPECT_EQ(g_pUI->GetMouse()->GetSuspendDepth(), 0);
-    m_app.HideWindowById(window_id::k_Back);
+    m_app.GetWindows().HideWindowById(window_id::k_Back);
     LoadInstantActionPages(m_app);
     EXPECT_EQ(GetShown(), IdList {});
 }

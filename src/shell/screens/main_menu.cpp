@@ -8,7 +8,7 @@
 void Action_splash_credit(ShellApp& app)
 {
     OpenPage(app, 0, { window_id::k_CreditBox, window_id::k_CreditBack });
-    if (auto* credits = app.GetControl<CreditBox>(control_id::k_CreditBox_Cb)) {
+    if (auto* credits = app.GetWindows().GetControl<CreditBox>(control_id::k_CreditBox_Cb)) {
         credits->SetText("CREDIT", "TXT");
         credits->SetRunning(true);
     }
@@ -22,7 +22,7 @@ static void ResetPagesForMainMenu(ShellApp& app)
     if (g_bEscapeOpen)
         ToggleEscapeWindow(app);
     for (const i32 window : g_OpenWindows) {
-        app.HideWindowById(window);
+        app.GetWindows().HideWindowById(window);
         if (window != window_id::k_CharacterListbox)
             continue;
         if (app.GetData().GetRoster() != nullptr)

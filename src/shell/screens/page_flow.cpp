@@ -48,7 +48,7 @@ static void RestorePageState(ShellApp& app)
 static void ShowAgain(ShellApp& app, const IdList& windows)
 {
     for (const i32 window : windows) {
-        app.ShowWindowById(window);
+        app.GetWindows().ShowWindowById(window);
         g_OpenWindows.push_back(window);
     }
 }
@@ -68,7 +68,7 @@ void Action_back(ShellApp& app)
     g_OpenWindows.clear();
     ClosePopup(app);
     for (const i32 window : left.shown)
-        app.HideWindowById(window);
+        app.GetWindows().HideWindowById(window);
     ShowAgain(app, left.kept);
     ShowAgain(app, left.hidden);
     RestorePageState(app);
