@@ -45,7 +45,6 @@ TEST_F(ShellMainTest, APlayerLooksAroundAndLeaves)
         expect hidden splash_options
         key Escape                                 # over any page
         expect shown escape
-        expect disabled escape.bkgnd.sound
         key Escape
         expect hidden escape
         expect shown credit_box

@@ -85,6 +85,7 @@ static void CloseEscapeWindow(ShellApp& app)
     while (!g_Pages.empty() && !showsEscape())
         Action_back(app);
     Action_back(app);
+    app.ApplyVolume(); // the sound window may have been open, with another one tried out
     g_bEscapeOpen = false;
 }
 

@@ -4,6 +4,7 @@
 #include "shell/controls/color_text_button.h"
 #include "shell/controls/credit_box.h"
 #include "shell/controls/movie_window.h"
+#include "shell/screens/options.h"
 #include "shell/screens/window_catalogue.h"
 
 using namespace control_id;
@@ -26,8 +27,8 @@ static WindowRow BuildWindow_escape()
         {
             { k_Escape_Bkgnd, New<ozu_Static> },
             button(k_Escape_BkgndSplash, { Action_MainMenu }),
-            button(k_Escape_BkgndGraphics, k_ToCome),
-            button(k_Escape_BkgndSound, k_ToCome),
+            button(k_Escape_BkgndGraphics, { Action_escape_graphics }),
+            button(k_Escape_BkgndSound, { Action_escape_sound }),
             button(k_Escape_BkgndControlConfig, k_ToCome),
             button(k_Escape_BkgndExit, { Action_exit }),
         },
