@@ -2,8 +2,8 @@
 
 #include "gamedata/game_files.h"
 #include "gamedata/gear_database.h"
+#include "gamedata/gear_record.h"
 #include "gamedata/mission_record.h"
-#include "gamedata/threat_value.h"
 
 #include <algorithm>
 
@@ -100,20 +100,6 @@ Vehicle ReplaceByPastVehicle(const GearInventory& inventory, const Vehicle& vehi
     return past.variant != nullptr ? past : vehicle;
 }
 
-void SetVehicle(ConfigEntry& entry, const Vehicle& vehicle, GearDatabase& gears)
-{
-    if (vehicle.chassis == nullptr)
-        return;
-    entry.chassisName = vehicle.chassis->name;
-    entry.chassisFile = vehicle.chassis->launchName;
-    if (vehicle.variant != nullptr) {
-        entry.variantName = vehicle.variant->name;
-        entry.variantFile = vehicle.variant->fileName;
-    }
-    const GearVariant* variant = gears.variants.FindVariant(entry.chassisName, entry.variantName);
-    entry.threat = static_cast<i32>(ComputeThreatValue(gears, variant, vehicle.chassis->type));
-}
-
 std::vector<std::string> GetCharactersFor(const MissionRecord& mission, const TxtTable& table)
 {
     std::vector<std::string> names;
@@ -150,7 +136,8 @@ i32 GameCharacters::BuildCandidates(
         ConfigEntry& entry = *m_candidates.At(count++);
         entry.name = name;
         entry.state = EntryState::InUse;
-        SetVehicle(entry, vehicle, gears);
+        if (vehicle.chassis != nullptr)
+            SetVehicle(entry, *vehicle.chassis, vehicle.variant, gears);
     };
     const GearInventory& inventory = gears.gearInventory;
 

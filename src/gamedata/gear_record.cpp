@@ -82,3 +82,25 @@ void SetGear(ConfigEntry& entry, const GearRecord& gear, GearDatabase& gears)
     const GearVariant* variant = gears.variants.FindVariant(entry.chassisName, entry.variantName);
     entry.threat = chassis != nullptr ? static_cast<i32>(ComputeThreatValue(gears, variant, chassis->type)) : 0;
 }
+
+void SetVehicle(ConfigEntry& entry, const ChassisEntry& chassis, const VariantRecord* variant, GearDatabase& gears)
+{
+    entry.chassisName = chassis.name;
+    entry.chassisFile = chassis.launchName;
+    if (variant != nullptr) {
+        entry.variantName = variant->name;
+        entry.variantFile = variant->fileName;
+    }
+    const GearVariant* vehicle = gears.variants.FindVariant(entry.chassisName, entry.variantName);
+    entry.threat = static_cast<i32>(ComputeThreatValue(gears, vehicle, chassis.type));
+}
+
+void ReplaceLostVariants(ConfigEntryArray& entries, GearDatabase& gears)
+{
+    for (ConfigEntry& entry : entries) {
+        const ChassisEntry* chassis = gears.gearInventory.FindChassis(entry.chassisName);
+        const bool isLost = chassis != nullptr && chassis->FindVariant(entry.variantName) == nullptr;
+        if (isLost && !chassis->variants.empty())
+            SetVehicle(entry, *chassis, &chassis->variants.front(), gears);
+    }
+}

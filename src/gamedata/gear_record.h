@@ -7,8 +7,11 @@
 #include <optional>
 #include <string_view>
 
-struct ConfigEntry;
+class ConfigEntryArray;
 class GearDatabase;
+struct ChassisEntry;
+struct ConfigEntry;
+struct VariantRecord;
 
 // Detection values are not kept.
 struct GearRecord
@@ -59,3 +62,9 @@ void RestoreGear(GearDatabase& gears, const GearRecord& gear);
 
 // Makes it the vehicle of a row. The row gets no file names: the launch looks them up.
 void SetGear(ConfigEntry& entry, const GearRecord& gear, GearDatabase& gears);
+
+// Puts a vehicle into a row, with its names and its threat. Without a variant the row keeps what it has of one.
+void SetVehicle(ConfigEntry& entry, const ChassisEntry& chassis, const VariantRecord* variant, GearDatabase& gears);
+
+// Rows whose variant no longer exists get the first one of their chassis.
+void ReplaceLostVariants(ConfigEntryArray& entries, GearDatabase& gears);

@@ -1,11 +1,8 @@
 #include "shell/navigation.h"
 
-#include "controls/ranger.h"
-#include "controls/text_box.h"
 #include "core/base/run_reset.h"
 #include "core/ui/ui.h"
 #include "core/ui/window.h"
-#include "gamedata/gear_inventory.h"
 #include "gamedata/pilot_record.h"
 #include "media/input/mouse.h"
 #include "shell/shell_app.h"
@@ -164,27 +161,6 @@ void ShowBlankBar5(ShellApp& app)
 void HideBlankBar5(ShellApp& app)
 {
     Hide(app, k_BlankBar5);
-}
-
-// ---- a new pilot's vehicle ------------------------------------------------------------------------------------------
-
-void SetInitChassisImage(ShellApp& app, const ChassisEntry* chassis)
-{
-    ozu_Control* picture = app.GetWindows().GetControl(control_id::k_CharacterInitchassisImage_Static);
-    if (picture == nullptr || chassis == nullptr || chassis->picture.empty())
-        return;
-    picture->SetImage(chassis->picture.c_str(), 0, ImageState::Normal); // the old one stays where there is none
-    picture->SetDirty(dirty::k_Redraw);
-}
-
-void SetInitChassisNotes(ShellApp& app, const char* text)
-{
-    auto* notes = app.GetWindows().GetControl<ozu_TextBox>(control_id::k_CharacterInitchassisNotes_Tb);
-    if (notes == nullptr || text == nullptr)
-        return;
-    notes->SetText(text);
-    ozu_Ranger& ranger = notes->GetVerticalRanger();
-    ranger.SetValue(ranger.GetValue().x, ranger.GetMinValue().y);
 }
 
 // ---- pop-up lists ---------------------------------------------------------------------------------------------------

@@ -8,7 +8,6 @@
 
 class ozu_Window;
 class ShellApp;
-struct ChassisEntry;
 struct PilotRecord;
 
 using IdList = std::vector<i32>; // of window_id
@@ -48,10 +47,6 @@ void ShowBlankBar6(ShellApp& app);
 void HideBlankBar6(ShellApp& app);
 void ShowBlankBar5(ShellApp& app);
 void HideBlankBar5(ShellApp& app);
-
-// ---- the vehicle that a new pilot begins with
-void SetInitChassisImage(ShellApp& app, const ChassisEntry* chassis);
-void SetInitChassisNotes(ShellApp& app, const char* text);
 
 // ---- pop-up lists. One is open at a time, at the pointer, as far as the screen allows. Whoever opens it shows the
 // window, fills its list, and calls OpenPopup last: the rows decide how large it is.

@@ -20,6 +20,7 @@ struct LaunchBlock;
 namespace asset {
 inline constexpr i32 k_MenuMusic = 5;
 inline constexpr i32 k_MissionMusic = 6;
+inline constexpr i32 k_NobodyPicture = 7; // in an empty place of a squad
 } // namespace asset
 
 class ShellData

@@ -9,6 +9,7 @@
 #include "media/input/mouse.h"
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
+#include "shell/screens/page_loading.h"
 #include "shell/small_game_test.h"
 
 #include <gmock/gmock.h>
@@ -217,14 +218,14 @@ TEST_F(ShellAppTest, MultiplayerLeavesOneMainMenuBehind)
     }
 }
 
-TEST_F(ShellAppTest, TheWindowsOfInstantActionAreMadeOnce)
+TEST_F(ShellAppTest, PagesArePutTogetherBehindTheLoadingScreen)
 {
-    LoadInstantActionPages(m_app);
-    EXPECT_EQ(GetShown(), IdList { window_id::k_Back }); // the others are still to come
+    constexpr i32 k_Windows[] = { window_id::k_Exit, window_id::k_Back, window_id::k_CreditBack, -1 };
+    m_app.GetWindows().ShowWindowById(window_id::k_Back);
+    PrebuildWindows(m_app, k_Windows);
+    EXPECT_NE(m_app.GetWindows().GetWindow(window_id::k_CreditBack), nullptr);
+    EXPECT_EQ(GetShown(), IdList { window_id::k_Back }); // was there before
     EXPECT_EQ(g_pUI->GetMouse()->GetSuspendDepth(), 0);
-    m_app.GetWindows().HideWindowById(window_id::k_Back);
-    LoadInstantActionPages(m_app);
-    EXPECT_EQ(GetShown(), IdList {});
 }
 
 TEST_F(ShellAppTest, APopupOpensAtThePointerAsFarAsItFits)

@@ -39,7 +39,6 @@ TEST_F(ShellMainTest, APlayerLooksAroundAndLeaves)
 {
     EXPECT_EQ(Play(R"(
         until shown splash_credit 2000
-        expect disabled splash_all_singles.btn     # its pages are still to come
         click splash_credit.btn
         expect shown credit_box
         expect hidden splash_options

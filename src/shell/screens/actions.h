@@ -38,8 +38,6 @@ void SetNetShellActive();
 void ReturnToMainShell();
 
 // ---- the main menu (main_menu.cpp)
+void Action_splash_all_singles(ShellApp& app); // the menu of all ways to play alone
 void Action_splash_credit(ShellApp& app);
 void Action_MainMenu(ShellApp& app);
-
-// ---- instant action (instant_action.cpp)
-void LoadInstantActionPages(ShellApp& app); // once; its windows stay on the screen, for the page step to arrange

@@ -3,5 +3,8 @@
 
 std::span<const WindowRow> GetInstantWindows()
 {
-    return {};
+    static const WindowRow k_Rows[] = {
+        BuildWindowControl(window_id::k_SplashInstantAction, control_id::k_SplashInstantAction_Enter, k_ToCome),
+    };
+    return k_Rows;
 }

@@ -5,6 +5,13 @@
 #include "shell/screens/actions.h"
 #include "shell/shell_app.h"
 
+void Action_splash_all_singles(ShellApp& app)
+{
+    OpenPage(app, 0,
+        { window_id::k_SplashSinglePlayer, window_id::k_SplashSingleHistorical, window_id::k_SplashInstantAction,
+            window_id::k_SplashTraining, window_id::k_SplashBack });
+}
+
 void Action_splash_credit(ShellApp& app)
 {
     OpenPage(app, 0, { window_id::k_CreditBox, window_id::k_CreditBack });

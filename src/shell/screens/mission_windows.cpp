@@ -3,5 +3,9 @@
 
 std::span<const WindowRow> GetMissionWindows()
 {
-    return {};
+    static const WindowRow k_Rows[] = {
+        BuildWindowControl(window_id::k_SplashSingleHistorical, control_id::k_SplashSingleHistorical_Enter, k_ToCome),
+        BuildWindowControl(window_id::k_SplashTraining, control_id::k_SplashTraining_Btn, k_ToCome),
+    };
+    return k_Rows;
 }

@@ -3,5 +3,8 @@
 
 std::span<const WindowRow> GetPilotWindows()
 {
-    return {};
+    static const WindowRow k_Rows[] = {
+        BuildWindowControl(window_id::k_SplashSinglePlayer, control_id::k_SplashSinglePlayer_Enter, k_ToCome),
+    };
+    return k_Rows;
 }

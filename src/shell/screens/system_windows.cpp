@@ -45,12 +45,9 @@ std::span<const WindowRow> GetSystemWindows()
         { win::k_Movie, { { k_Movie_Screen, New<ozu_Static> } }, layer::k_Slot, treatment::k_Modal, NewMovieWindow },
         BuildWindowStatic(win::k_SmLogo, k_SmLogo_Static),
 
-        BuildWindowControl(win::k_SplashSinglePlayer, k_SplashSinglePlayer_Enter, k_ToCome),
-        BuildWindowControl(win::k_SplashSingleHistorical, k_SplashSingleHistorical_Enter, k_ToCome),
-        BuildWindowControl(win::k_SplashInstantAction, k_SplashInstantAction_Enter, k_ToCome),
         BuildWindowControl(win::k_SplashMultiPlayer, k_SplashMultiPlayer_Enter, k_ToCome),
         BuildWindowControl(win::k_SplashOptions, k_SplashOptions_Escape, { ToggleEscapeWindow }),
-        BuildWindowControl(win::k_SplashAllSingles, k_SplashAllSingles_Btn, k_ToCome),
+        BuildWindowControl(win::k_SplashAllSingles, k_SplashAllSingles_Btn, { Action_splash_all_singles }),
         BuildWindowControl(win::k_SplashBack, k_SplashBack_Btn, { Action_back }),
         BuildWindowControl(win::k_SplashCredit, k_SplashCredit_Btn, { Action_splash_credit }),
         { win::k_CreditBox, { { k_CreditBox_Cb, New<CreditBox> } } },

@@ -99,6 +99,7 @@ WindowRow BuildDialogOk(i32 window, i32 pane, i32 message, i32 ok, ActionRow act
 // ---- the catalogue, by theme: each has a file of its own ------------------------------------------------------------
 
 std::span<const WindowRow> GetSystemWindows(); // main menu, escape window, credits, debriefing
+std::span<const WindowRow> GetCommonWindows(); // empty places of the bar, notes to the player
 std::span<const WindowRow> GetPilotWindows();
 std::span<const WindowRow> GetMissionWindows(); // lists of missions and saved games
 std::span<const WindowRow> GetSquadWindows();
@@ -110,6 +111,6 @@ std::span<const WindowRow> GetInstantWindows();
 std::span<const WindowRow> GetBindingsWindows();
 std::span<const WindowRow> GetOptionsWindows();
 
-inline constexpr std::span<const WindowRow> (*k_Catalogues[])()
-    = { GetSystemWindows, GetPilotWindows, GetMissionWindows, GetSquadWindows, GetStartWindows, GetEditorWindows,
-          GetEditorPageWindows, GetPopupWindows, GetInstantWindows, GetBindingsWindows, GetOptionsWindows };
+inline constexpr std::span<const WindowRow> (*k_Catalogues[])() = { GetSystemWindows, GetCommonWindows, GetPilotWindows,
+    GetMissionWindows, GetSquadWindows, GetStartWindows, GetEditorWindows, GetEditorPageWindows, GetPopupWindows,
+    GetInstantWindows, GetBindingsWindows, GetOptionsWindows };

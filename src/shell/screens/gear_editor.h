@@ -1,0 +1,60 @@
+// The gear editor: one machine, all that is told of it, and the way to its three inner pages.
+#pragma once
+
+#include "gamedata/gear_variant.h"
+#include "shell/screens/actions.h"
+
+#include <array>
+#include <optional>
+#include <string>
+
+// ---- what is edited -------------------------------------------------------------------------------------------------
+
+extern GearVariant g_CurrentVariant; // a copy: the catalogue learns of it when the player accepts
+extern GearVariant* g_SourceVariant; // of which it is one; may be null
+extern bool g_VariantModified;
+extern std::string g_EditChassisName, g_EditVariantName; // under which it is known
+extern std::string g_NotesChassisName;                   // told of on the chassis' tab
+
+// The inner pages work on copies of their own and give them back when the player accepts.
+extern std::array<i32, 7> g_EditStats; // by Stat
+extern HardpointBlock g_EditHardpoints;
+extern PerkFlawBlock g_EditPerkFlaws; // its ids are the eleven slots of the page
+
+extern bool g_StructurePageOpen, g_WeaponPageOpen, g_PerkFlawPageOpen;
+extern i32 g_SelectedHardpoint;    // row of the list, -1: none
+extern i32 g_SelectedPerkFlawSlot; // -1: none
+
+void SetEditedVariant(GearVariant* variant, bool keepSource); // null: none
+void OpenGearEditor(ShellApp& app, GearVariant* variant);     // null: stays closed
+
+// ---- its tabs: exactly one is on ------------------------------------------------------------------------------------
+
+enum class GearTab { Chassis, Hardpoint, Stats, PerkFlaw };
+
+extern i32 g_SelectedGearTab; // control_id; -1: none yet
+
+std::optional<GearTab> GetGearTab(i32 control);     // nothing for a control that is no tab
+void TabGroupAction(ShellApp& app, const Use& use); // every tab calls it when it is switched on or off
+
+// ---- what it tells --------------------------------------------------------------------------------------------------
+
+void SetGearNotesText(ShellApp& app, const std::string& text);
+void ShowAllStatNotes(ShellApp& app); // a title and a text for each
+void SetGearTitles(ShellApp& app, const std::string& chassis, const std::string& variant);
+void ShowThreatValues(ShellApp& app, const GearVariant& variant, const std::string& chassis);
+// As it would be with these; those of the current variant are passed for the rest.
+void ShowVariantThreat(ShellApp& app, const std::string& chassis, const std::array<i32, 7>& stats,
+    const HardpointBlock& hardpoints, const PerkFlawBlock& perkFlaws);
+void ShowGearImage(ShellApp& app, const std::string& chassis);
+void ShowHardpoints(ShellApp& app, const GearVariant& variant);
+void ShowStatsTab(ShellApp& app, const GearVariant& variant);
+void ShowPerkFlawSlots(ShellApp& app, const GearVariant& variant);
+void ShowGearReadouts(ShellApp& app); // all of these, for the current variant
+
+void EnableHardpointNames(ShellApp& app, bool on);
+bool IsHardpointNameEditEnabled();
+void EnableVariantTitle(ShellApp& app, bool on);
+void EnableVariantButton(ShellApp& app, bool on);
+void EnableChassisButton(ShellApp& app, bool on);
+void ShowDeleteGearButton(ShellApp& app, const std::string& chassis, const std::string& variant); // unless it is stock

@@ -1,0 +1,41 @@
+// Instant action: the player's squad against enemy fire teams on one page.
+#pragma once
+
+#include "gamedata/config_entry.h"
+#include "gamedata/instant_action.h"
+#include "shell/screens/actions.h"
+
+#include <array>
+
+// ---- both sides. A row's number counts from 0 -----------------------------------------------------------------------
+
+inline constexpr i32 k_Friends = 0;
+inline constexpr i32 k_Enemies = 1;
+
+extern std::array<ConfigEntryArray, 2> g_IaTables; // k_InstantActionRows each
+extern ConfigEntry* g_pSelectedIaEntry;            // whose machine the editor changes; null: none yet
+extern i32 g_IaFireTeams;
+extern std::string g_IaTerrainName;
+extern std::string g_IaTerrainFile;
+
+// Where a row shows what, by control_id.
+struct IaRow
+{
+    i32 sw;
+    i32 name, threat;
+    i32 chassis, variant;
+    i32 use; // the switch that says whether it takes part
+};
+
+IaRow GetIaRow(i32 side, i32 row);
+ConfigEntry* GetIaEntry(i32 side, i32 row); // null outside the table
+i32 IaTableThreat(i32 side);                // of those who take part
+
+void ShowIaRow(ShellApp& app, i32 side, i32 row); // its machine and threat
+void ShowIaTotals(ShellApp& app);
+
+// ---- the page -------------------------------------------------------------------------------------------------------
+
+void LoadInstantActionPages(ShellApp& app); // puts its windows together, once
+void Action_splash_instant_action(ShellApp& app);
+void SaveInstantActionPage(ShellApp& app); // when it is left, and before a launch

@@ -1,0 +1,77 @@
+#include "shell/screens/page_controls.h"
+
+#include "controls/ranger.h"
+#include "controls/switch.h"
+#include "controls/text_box.h"
+#include "core/ui/window.h"
+#include "shell/shell_app.h"
+
+void ShowText(ShellApp& app, i32 control, const std::string& text)
+{
+    if (ozu_Control* label = app.GetWindows().GetControl(control))
+        label->SetText(text.c_str());
+}
+
+void ShowOwnText(ShellApp& app, i32 control, i32 text)
+{
+    ShowText(app, control, app.GetData().GetString(text));
+}
+
+void ShowNumber(ShellApp& app, i32 control, i32 number)
+{
+    ShowText(app, control, std::to_string(number));
+}
+
+void ShowNumber(ShellApp& app, i32 control, i32 text, i32 number)
+{
+    ShowText(app, control, app.GetData().GetString(text) + std::to_string(number));
+}
+
+void ShowFromTop(ShellApp& app, i32 textBox, const std::string& text)
+{
+    auto* box = dynamic_cast<ozu_TextBox*>(app.GetWindows().GetControl(textBox));
+    if (box == nullptr)
+        return;
+    box->SetText(text.c_str());
+    ozu_Ranger& ranger = box->GetVerticalRanger();
+    ranger.SetValue(ranger.GetValue().x, ranger.GetMinValue().y);
+}
+
+void ShowPicture(ShellApp& app, i32 control, const std::string& picture)
+{
+    ozu_Control* frame = app.GetWindows().GetControl(control);
+    if (frame == nullptr || picture.empty())
+        return;
+    frame->SetImage(picture.c_str(), 0, ImageState::Normal); // the old one stays where there is none
+    frame->SetDirty(dirty::k_Redraw);
+}
+
+std::string ReadText(ShellApp& app, i32 control)
+{
+    const ozu_Control* label = app.GetWindows().GetControl(control);
+    return label != nullptr ? label->GetText() : "";
+}
+
+void TurnSwitch(ShellApp& app, i32 control, bool on)
+{
+    if (auto* lamp = dynamic_cast<ozu_Switch*>(app.GetWindows().GetControl(control)))
+        lamp->SetState(on ? 1 : 0);
+}
+
+void EnableControl(ShellApp& app, i32 control, bool on)
+{
+    if (ozu_Control* region = app.GetWindows().GetControl(control))
+        region->Enable(on, true);
+}
+
+void EnableWindow(ShellApp& app, i32 window, bool on)
+{
+    if (ozu_Window* region = app.GetWindows().GetWindow(window))
+        region->Enable(on, true);
+}
+
+void SetShown(ShellApp& app, i32 control, bool shown)
+{
+    if (ozu_Control* region = app.GetWindows().GetControl(control))
+        shown ? region->ShowTree() : region->HideTree();
+}

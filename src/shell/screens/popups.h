@@ -1,0 +1,25 @@
+// Machines and their versions are chosen in lists at the pointer, which several pages open.
+#pragma once
+
+#include "gamedata/gear_inventory.h"
+#include "shell/screens/actions.h"
+
+// ---- what the lists offer; both return how many ---------------------------------------------------------------------
+
+i32 FillChassisList(ShellApp& app, Availability availability, WeightGroup group); // None: any
+i32 FillVariantList(ShellApp& app, std::string_view chassis, bool forWingmen);    // they fly what came with the game
+
+// ---- the keys that open them ----------------------------------------------------------------------------------------
+
+// Of a pilot slot: the row gives Serves::slot.
+void Action_PilotSlotChassis(ShellApp& app, const Use& use);
+void Action_PilotSlotVariant(ShellApp& app, const Use& use);
+// In instant action: Serves::table is the side, Serves::slot the row.
+void Action_IaSlotChassis(ShellApp& app, const Use& use);
+void Action_IaSlotVariant(ShellApp& app, const Use& use);
+// In the editor.
+void Action_gear_subtitle_chassis_btn(ShellApp& app);
+void Action_gear_subtitle_variant_btn(ShellApp& app);
+void Action_gear_hardpoints_name(ShellApp& app, const Use& use);
+// For a new pilot.
+void Action_character_initchassis_btn(ShellApp& app);
