@@ -6,9 +6,16 @@
 #include <algorithm>
 #include <charconv>
 
+// Two of the same product count as one: the game and the shell's own devices know them by the same numbers.
 Sticks LookAtSticks()
 {
-    return plat::Current().GetInput().Sticks(-1000, 1000);
+    Sticks sticks;
+    for (auto& stick : plat::Current().GetInput().Sticks(-1000, 1000)) {
+        const auto isSame = [&](const auto& known) { return EqualsNoCase(known->Product(), stick->Product()); };
+        if (std::ranges::none_of(sticks, isSame))
+            sticks.push_back(std::move(stick));
+    }
+    return sticks;
 }
 
 std::string_view GetHatName(const plat::Device& stick)

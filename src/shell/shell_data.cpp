@@ -1,5 +1,6 @@
 #include "shell/shell_data.h"
 
+#include "bindings/bindings_manager.h"
 #include "controls/string_table.h"
 #include "core/base/debug_log.h"
 #include "core/base/key_value_list.h"
@@ -72,6 +73,7 @@ void ShellData::Load(LaunchBlock* options)
     LoadStrings();
     LoadOutputFp();
     LoadGearTables();
+    LoadBindings();
     LoadOptions(options);
 }
 
@@ -87,6 +89,20 @@ void ShellData::LoadGearTables()
 {
     m_pGearDatabase = std::make_unique<GearDatabase>(m_pOutputFolders.get(), GetReader());
     m_pGearDatabase->Load();
+}
+
+void ShellData::LoadBindings()
+{
+    m_pBindings = std::make_unique<BindingsManager>(m_pOutputFolders.get());
+    m_pBindings->SetBindingWords({ .up = GetString(14),
+        .down = GetString(15),
+        .left = GetString(16),
+        .right = GetString(17),
+        .unbound = GetString(1),
+        .modifierKeys
+        = { { { GetString(63), GetString(64) }, { GetString(65), GetString(66) }, { GetString(67), GetString(68) } } },
+        .abortKey = GetString(69) });
+    m_pBindings->LoadBindings(k_BindingsName, BindingsFile::Translation);
 }
 
 void ShellData::LoadOptions(LaunchBlock* options)

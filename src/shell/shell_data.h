@@ -1,5 +1,5 @@
-// What the shell has read of the game: texts, options, rules, pilots, missions. What is missing stays empty, and
-// everybody copes with that.
+// What the shell has read of the game: texts, bindings, options, rules, pilots, missions. What is missing stays empty,
+// and everybody copes with that.
 #pragma once
 
 #include "core/base/types.h"
@@ -7,6 +7,7 @@
 #include <memory>
 #include <string>
 
+class BindingsManager;
 class GameCharacters;
 class GearDatabase;
 class KeyValueList;
@@ -44,6 +45,7 @@ public:
     // ---- null: not loaded yet
     KeyValueList* GetOutputFolders() const { return m_pOutputFolders.get(); }
     GearDatabase* GetGearDatabase() const { return m_pGearDatabase.get(); }
+    BindingsManager* GetBindings() const { return m_pBindings.get(); }
     OptionsRecord* GetOptions() const { return m_pOptions.get(); }
     PilotRoster* GetRoster() const { return m_pRoster.get(); }
     MissionDatabase* GetCampaignMissions() const { return m_pCampaignMissions.get(); }
@@ -55,6 +57,7 @@ private:
     void LoadStrings();
     void LoadOutputFp();
     void LoadGearTables();
+    void LoadBindings();
     void LoadOptions(LaunchBlock* options);
     void LoadCharacterInventory();
     void LoadCampaignMissions();
@@ -65,6 +68,7 @@ private:
 
     std::unique_ptr<ozu_StringTable> m_pStrings, m_pAssetStrings;
     std::unique_ptr<KeyValueList> m_pOutputFolders; // one for each kind of file; the others read and write through it
+    std::unique_ptr<BindingsManager> m_pBindings;
     std::unique_ptr<OptionsRecord> m_pOptions;
     std::unique_ptr<GameCharacters> m_pGameCharacters;
     std::unique_ptr<MissionDatabase> m_pCampaignMissions, m_pTrainingMissions, m_pMissionList;
