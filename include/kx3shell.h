@@ -81,7 +81,7 @@ struct ShellBlock
     std::uint8_t cleared88[104];
     std::int32_t missionResult;
     std::int32_t squadCharacters[5];
-    std::int32_t squadStatus[5];  // -1 killed, above 0 injured, 0 unhurt
+    std::int32_t squadStatus[5];  // -1 killed, 0 unhurt, 1 injured
     std::uint32_t playTitleMovie; // 1 on the first call of a session
 };
 static_assert(sizeof(ShellBlock) == 240);
