@@ -1,6 +1,6 @@
 // How long the shell takes to read the rules of the sample game, and to rate a vehicle by them.
-#include "core/base/key_value_list.h"
 #include "gamedata/game_characters.h"
+#include "gamedata/game_files.h"
 #include "gamedata/gear_database.h"
 #include "gamedata/mission_database.h"
 #include "gamedata/threat_value.h"
@@ -15,10 +15,10 @@ namespace {
 void LoadTables(benchmark::State& state)
 {
     UseSampleGame();
-    const KeyValueList folders;
     for (auto _ : state) {
         ShellResourceCache cache("KX3SHELL.PRJ", "CACHE.INI");
-        GearDatabase database(&folders, &cache);
+        const GameFiles files;
+        GearDatabase database(files);
         database.Load();
     }
 }
@@ -28,21 +28,21 @@ BENCHMARK(LoadTables)->Name("rules/tables")->Unit(benchmark::kMillisecond);
 void LoadAll(benchmark::State& state)
 {
     UseSampleGame();
-    const KeyValueList folders;
     for (auto _ : state) {
         ShellResourceCache cache("KX3SHELL.PRJ", "CACHE.INI");
-        GearDatabase database(&folders, &cache);
+        const GameFiles files;
+        GearDatabase database(files);
         database.Load();
         for (const ChassisEntry& chassis : database.gearInventory.GetChassis()) {
             for (const VariantRecord& record : chassis.variants)
                 benchmark::DoNotOptimize(database.variants.FindVariant(chassis.name, record.name));
         }
-        GameCharacters characters(&cache);
+        GameCharacters characters(files);
         characters.LoadGameCharacters();
         for (const TxtEntry& entry : characters.GetTable())
             benchmark::DoNotOptimize(characters.FindByName(nullptr, entry.key));
         for (const char* list : { "SPRMSNDB", "SPTMSNDB" }) {
-            MissionDatabase missions(&cache);
+            MissionDatabase missions(files);
             missions.LoadMissionDatabase(list);
             for (const MissionListEntry& entry : missions.GetEntries())
                 benchmark::DoNotOptimize(missions.FindMission(entry.key));
@@ -55,9 +55,9 @@ BENCHMARK(LoadAll)->Name("rules/all")->Unit(benchmark::kMillisecond);
 void RateVehicle(benchmark::State& state)
 {
     UseSampleGame();
-    const KeyValueList folders;
     ShellResourceCache cache("KX3SHELL.PRJ", "CACHE.INI");
-    GearDatabase database(&folders, &cache);
+    const GameFiles files;
+    GearDatabase database(files);
     database.Load();
     std::vector<const GearVariant*> vehicles;
     for (const ChassisEntry& chassis : database.gearInventory.GetChassis()) {

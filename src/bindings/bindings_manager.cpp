@@ -2,7 +2,6 @@
 
 #include "bindings/bindings_text.h"
 #include "core/base/debug_log.h"
-#include "core/base/key_value_list.h"
 #include "core/base/result.h"
 #include "core/base/text.h"
 #include "gamedata/game_files.h"
@@ -12,8 +11,8 @@
 
 static constexpr f32 k_DefaultSensitivity = 0.5f;
 
-BindingsManager::BindingsManager(const KeyValueList* folders)
-    : m_folders(folders)
+BindingsManager::BindingsManager(const GameFiles& files)
+    : m_files(files)
 {
     for (std::size_t i = 0; i < m_records.size(); ++i) {
         const BindingAction& action = k_BindingActions[i];
@@ -36,11 +35,7 @@ BindingsManager::BindingsManager(const KeyValueList* folders)
 std::string BindingsManager::GetPath(std::string_view name, BindingsFile kind) const
 {
     constexpr const char* k_Extensions[] = { "TRA", "DFT", "DEF", "DFF" };
-    const char* extension = k_Extensions[static_cast<std::size_t>(kind)];
-    std::string path;
-    if (m_folders != nullptr)
-        path = m_folders->Lookup(extension).View();
-    return path + std::string(name) + "." + extension;
+    return m_files.GetPath(name, k_Extensions[static_cast<std::size_t>(kind)]);
 }
 
 i32 BindingsManager::LoadBindings(std::string_view name, BindingsFile kind)

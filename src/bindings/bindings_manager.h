@@ -5,7 +5,7 @@
 #include "bindings/binding_record.h"
 #include "bindings/control_names.h"
 
-class KeyValueList;
+class GameFiles;
 
 enum class BindingsFile {
     Translation, // what actions and controls are called on the screen
@@ -19,7 +19,7 @@ inline constexpr std::string_view k_DefaultsName = "DEFAULTS";
 class BindingsManager
 {
 public:
-    explicit BindingsManager(const KeyValueList* folders); // where each kind of file lies
+    explicit BindingsManager(const GameFiles& files); // which outlive it
 
     void SetBindingWords(BindingWords words) { m_names.SetWords(std::move(words)); }
     const ControlNames& GetNames() const { return m_names; }
@@ -74,7 +74,7 @@ private:
     void MarkConflicts();
     void MarkOtherConflicts();
 
-    const KeyValueList* m_folders;
+    const GameFiles& m_files;
     ControlNames m_names;
     BindingRecords m_records;
     std::vector<std::string> m_axisNames; // of the sticks that were attached at the start

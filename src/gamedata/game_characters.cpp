@@ -7,27 +7,21 @@
 
 #include <algorithm>
 
-GameCharacters::GameCharacters(ShellResourceCache* cache)
-    : m_cache(cache)
-{ }
-
 i32 GameCharacters::LoadGameCharacters(std::string_view name)
 {
     if (name.empty())
         return k_NoName;
-    if (m_cache == nullptr)
-        return k_NoCache;
-    const GameResource file(m_cache, name, "TXT");
+    const auto file = m_files.Read(name, "TXT");
     if (!file)
         return k_NoTable;
-    return m_table.LoadTxtTable(file.GetBytes()) == 0 ? k_Ok : k_Unreadable;
+    return m_table.LoadTxtTable(*file) == 0 ? k_Ok : k_Unreadable;
 }
 
 PilotRecord* GameCharacters::FindByName(i32* error, std::string_view name)
 {
     i32 ignored = 0;
     i32& result = error != nullptr ? *error : ignored;
-    result = name.empty() ? k_NoCharacterName : m_cache == nullptr ? k_NoCache : k_Ok;
+    result = name.empty() ? k_NoCharacterName : k_Ok;
     if (result != k_Ok)
         return nullptr;
     if (PilotRecord* character = m_characters.FindByName(name))
@@ -37,7 +31,7 @@ PilotRecord* GameCharacters::FindByName(i32* error, std::string_view name)
         result = k_NotListed;
         return nullptr;
     }
-    PilotRecord* character = m_characters.Read(m_cache, *entry);
+    PilotRecord* character = m_characters.Read(m_files, *entry);
     if (character == nullptr)
         result = k_Unreadable;
     return character;

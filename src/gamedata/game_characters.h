@@ -5,8 +5,8 @@
 #include "gamedata/pilot_record.h"
 #include "gamedata/txt_table.h"
 
+class GameFiles;
 class GearDatabase;
-class ShellResourceCache;
 struct MissionRecord;
 
 class GameCharacters
@@ -15,14 +15,15 @@ public:
     enum Result : i32 {
         k_Ok = 0,
         k_NoName = 1,
-        k_NoCache = 2,
         k_NoTable = 3,
         k_NoCharacterName = 4,
         k_Unreadable = 6,
         k_NotListed = 8,
     };
 
-    explicit GameCharacters(ShellResourceCache* cache);
+    explicit GameCharacters(const GameFiles& files) // which outlive them
+        : m_files(files)
+    { }
 
     i32 LoadGameCharacters(std::string_view name = "GAMECHRS");
 
@@ -43,7 +44,7 @@ private:
     i32 BuildCandidates(const MissionRecord& mission, const PilotRecord* player, GearDatabase& gears, bool pastMission);
     void FillSquad(const MissionRecord& mission);
 
-    ShellResourceCache* m_cache;
+    const GameFiles& m_files;
     PilotList m_characters;
     TxtTable m_table;
     ConfigEntryArray m_squad;

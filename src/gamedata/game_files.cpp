@@ -1,24 +1,45 @@
 #include "gamedata/game_files.h"
 
 #include "core/base/text.h"
-#include "media/resources/shell_resource_cache.h"
+#include "media/resources/resource_cache.h"
 #include "platform/platform.h"
 
 #include <algorithm>
 
-GameResource::GameResource(ShellResourceCache* reader, std::string_view name, std::string_view type)
-    : m_reader(reader)
-    , m_name(name)
-    , m_type(type)
+GameFiles::GameFiles()
 {
-    if (reader != nullptr)
-        m_data = reader->GetData(m_name.c_str(), m_type.c_str(), &m_size);
+    if (const auto text = Read("OUTPUTFP", "TXT"))
+        m_folders.Load(reinterpret_cast<const char*>(text->data()), static_cast<u32>(text->size()));
 }
 
-GameResource::~GameResource()
+std::optional<std::vector<u8>> GameFiles::Read(std::string_view name, std::string_view type) const
 {
-    if (m_data != nullptr)
-        m_reader->Release(m_name.c_str(), m_type.c_str());
+    return cache_ReadFile(name, type);
+}
+
+bool GameFiles::Save(std::string_view name, std::string_view type, std::span<const u8> bytes) const
+{
+    return SaveGameFile(GetPath(name, type), bytes);
+}
+
+bool GameFiles::Remove(std::string_view name, std::string_view type) const
+{
+    return plat::Current().GetFiles().Remove(GetPath(name, type));
+}
+
+bool GameFiles::IsFree(std::string_view name, std::string_view type) const
+{
+    return !plat::Current().GetFiles().Exists(GetPath(name, type)) && !Read(name, type);
+}
+
+std::string GameFiles::GetFolder(std::string_view type) const
+{
+    return std::string(m_folders.Lookup(type).View());
+}
+
+std::string GameFiles::GetPath(std::string_view name, std::string_view type) const
+{
+    return GetFolder(type).append(name).append(".").append(type);
 }
 
 bool IsPlainFileName(std::string_view name)

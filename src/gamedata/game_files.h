@@ -1,38 +1,49 @@
 // The game's files as the data model reads and writes them.
 #pragma once
 
+#include "core/base/key_value_list.h"
 #include "core/base/types.h"
 
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
-class ShellResourceCache;
-
-// What the reader finds as NAME.TYPE, for as long as this lives.
-class GameResource
+// Files by name and type: GRINVTRY of type TXT. They are read wherever the game has them, and written into the folder
+// that OUTPUTFP gives for their type. Names that come out of files are the caller's to check (IsPlainFileName).
+class GameFiles
 {
 public:
-    GameResource(ShellResourceCache* reader, std::string_view name, std::string_view type);
-    ~GameResource();
-    GameResource(const GameResource&) = delete;
-    GameResource& operator=(const GameResource&) = delete;
+    GameFiles(); // after the resource cache, which finds what is read here
 
-    explicit operator bool() const { return m_data != nullptr; }
-    std::span<const u8> GetBytes() const { return { m_data, m_size }; }
+    std::optional<std::vector<u8>> Read(std::string_view name, std::string_view type) const;
+    bool Save(std::string_view name, std::string_view type, std::span<const u8> bytes) const;
+    bool Remove(std::string_view name, std::string_view type) const; // a saved one
+    bool IsFree(std::string_view name, std::string_view type) const; // neither saved nor part of the game
+
+    std::string GetFolder(std::string_view type) const; // where it is written, with the last backslash
+    std::string GetPath(std::string_view name, std::string_view type) const;
 
 private:
-    ShellResourceCache* m_reader;
-    std::string m_name, m_type;
-    const u8* m_data = nullptr;
-    u32 m_size = 0;
+    KeyValueList m_folders;
 };
 
 // Names in files and indexes come from outside. One that would lead out of its folder is refused.
 bool IsPlainFileName(std::string_view name);
 
-// Vehicles, pilots and chassis name their files by a number: 26 is 0000001A.
+// Vehicles, pilots and saved games name their files by a number: 26 is 0000001A.
 std::string FormatFileNumber(u32 number);
+
+// The next number whose name is free. A counter can be lost, or older than the files.
+template <class IsFree> std::string TakeFreeName(u32* next, IsFree isFree)
+{
+    std::string name;
+    do
+        name = FormatFileNumber((*next)++);
+    while (!isFree(name));
+    return name;
+}
 
 // The old file or the new one, never half. A file that was not there before is registered for uninstall.
 bool SaveGameFile(std::string_view path, std::span<const u8> bytes);

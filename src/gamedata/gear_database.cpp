@@ -1,64 +1,58 @@
 #include "gamedata/gear_database.h"
 
 #include "core/base/debug_log.h"
-#include "core/base/key_value_list.h"
 #include "gamedata/game_files.h"
 #include "gamedata/gear_result.h"
 
 static constexpr const char* k_TxtTag = "TXT";
 static constexpr const char* k_PfiTag = "PFI";
 
-GearDatabase::GearDatabase(const KeyValueList* folders, ShellResourceCache* reader)
-    : variants(gearInventory, perkFlawInventory, folders, reader)
-    , m_reader(reader)
-{
-    if (folders != nullptr)
-        gearInventory.SetFolder(folders->Lookup(k_TxtTag).View());
-}
+GearDatabase::GearDatabase(const GameFiles& files)
+    : gearInventory(files)
+    , variants(gearInventory, perkFlawInventory, files)
+    , m_files(files)
+{ }
 
 template <class Table>
-static void LoadTable(ShellResourceCache* reader, const char* name, Table& table, const char* type = k_TxtTag)
+static void LoadTable(const GameFiles& files, const char* name, Table& table, const char* type = k_TxtTag)
 {
-    const GameResource file(reader, name, type);
+    const auto file = files.Read(name, type);
     if (!file)
         DebugLog("%s.%s is missing", name, type);
-    else if (const i32 error = table.Read(file.GetBytes()))
+    else if (const i32 error = table.Read(*file))
         DebugLog("%s.%s is damaged: result %d", name, type, error);
 }
 
 void GearDatabase::Load()
 {
-    LoadTable(m_reader, "GRINVTRY", gearInventory);
+    LoadTable(m_files, "GRINVTRY", gearInventory);
     LoadChassisEntries(); // they extend the chassis that the inventory lists
-    LoadTable(m_reader, "WPINVTRY", weaponInventory);
-    LoadTable(m_reader, "PFINVTRY", perkFlawInventory, k_PfiTag);
-    LoadTable(m_reader, "MAXMPTBL", maxMpTable);
-    LoadTable(m_reader, "MNVRTABL", maneuverTable);
-    LoadTable(m_reader, "ARMORTBL", armorTable);
-    LoadTable(m_reader, "WPNTABLE", weaponTable);
-    LoadTable(m_reader, "AMMLDTBL", ammoLoadTable);
-    LoadTable(m_reader, "PERKSTBL", perksTable);
-    LoadTable(m_reader, "TGTMLTBL", targetMultipliers);
-    LoadTable(m_reader, "MNVMLTBL", maneuverMultipliers);
-    LoadTable(m_reader, "SNSRRTBL", sensorRange);
-    LoadTable(m_reader, "FCRATTBL", fireControlRange);
-    LoadTable(m_reader, "HPDSCTBL", hardpointDescs);
-    LoadTable(m_reader, "HPTXTDSC", hardpointTexts);
-    LoadTable(m_reader, "FCDSCTBL", fireControlDescs);
-    LoadTable(m_reader, "SNDSCTBL", sensorDescs);
+    LoadTable(m_files, "WPINVTRY", weaponInventory);
+    LoadTable(m_files, "PFINVTRY", perkFlawInventory, k_PfiTag);
+    LoadTable(m_files, "MAXMPTBL", maxMpTable);
+    LoadTable(m_files, "MNVRTABL", maneuverTable);
+    LoadTable(m_files, "ARMORTBL", armorTable);
+    LoadTable(m_files, "WPNTABLE", weaponTable);
+    LoadTable(m_files, "AMMLDTBL", ammoLoadTable);
+    LoadTable(m_files, "PERKSTBL", perksTable);
+    LoadTable(m_files, "TGTMLTBL", targetMultipliers);
+    LoadTable(m_files, "MNVMLTBL", maneuverMultipliers);
+    LoadTable(m_files, "SNSRRTBL", sensorRange);
+    LoadTable(m_files, "FCRATTBL", fireControlRange);
+    LoadTable(m_files, "HPDSCTBL", hardpointDescs);
+    LoadTable(m_files, "HPTXTDSC", hardpointTexts);
+    LoadTable(m_files, "FCDSCTBL", fireControlDescs);
+    LoadTable(m_files, "SNDSCTBL", sensorDescs);
 }
 
 i32 GearDatabase::LoadChassisEntries(std::string_view chassisName)
 {
-    if (m_reader == nullptr)
-        return gear_result::k_NoReader;
     i32 result = -1;
     for (const ChassisEntry& chassis : gearInventory.GetChassis()) {
         if (!chassisName.empty() && &chassis != gearInventory.FindChassis(chassisName))
             continue;
-        const GameResource file(m_reader, FormatFileNumber(chassis.number), k_TxtTag);
-        if (file) {
-            const i32 error = gearInventory.ReadChassisEntries(chassis.number, file.GetBytes());
+        if (const auto file = m_files.Read(FormatFileNumber(chassis.number), k_TxtTag)) {
+            const i32 error = gearInventory.ReadChassisEntries(chassis.number, *file);
             result = error == 0 ? gear_result::k_Ok : gear_result::k_NotRead;
         }
     }

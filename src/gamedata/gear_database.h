@@ -16,8 +16,7 @@
 class GearDatabase
 {
 public:
-    // Both outlive the database. There may be no folders and no reader.
-    GearDatabase(const KeyValueList* folders, ShellResourceCache* reader);
+    explicit GearDatabase(const GameFiles& files); // which outlive it
 
     // Reads everything. A table that is missing or damaged keeps what a new one has, and the shell runs on.
     void Load();
@@ -48,5 +47,5 @@ public:
     RatingDescTable sensorDescs;
 
 private:
-    ShellResourceCache* m_reader;
+    const GameFiles& m_files;
 };

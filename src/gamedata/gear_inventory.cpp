@@ -252,8 +252,8 @@ i32 GearInventory::WriteInventoryEntry(const ChassisEntry& chassis) const
         ++count;
     }
     body.PatchU32(0, count);
-    const std::string path = m_folder + FormatFileNumber(chassis.number) + ".TXT";
-    return SaveGameFile(path, WrapBody(BodyFormat::Binary, body.GetBytes())) ? 0 : 2;
+    const auto file = WrapBody(BodyFormat::Binary, body.GetBytes());
+    return m_files.Save(FormatFileNumber(chassis.number), "TXT", file) ? 0 : 2;
 }
 
 i32 GearInventory::AddVariantRecord(std::string_view chassisName, const VariantRecord& record)
@@ -285,11 +285,19 @@ i32 GearInventory::RemoveVariantRecord(std::string_view chassisName, std::string
 
 // ---- numbers of files
 
+std::string GearInventory::TakeFileName()
+{
+    return TakeFreeName(&m_nextFileNumber, [this](const std::string& name) {
+        const auto lists = [&](const ChassisEntry& chassis) { return chassis.FindVariantByFileName(name) != nullptr; };
+        return std::ranges::none_of(m_chassis, lists) && m_files.IsFree(name, "VAR");
+    });
+}
+
 void GearInventory::ReadVariantCounter()
 {
     if (!IsPlainFileName(m_counterFile))
         return;
-    const auto bytes = plat::Current().GetFiles().Read(m_folder + m_counterFile);
+    const auto bytes = plat::Current().GetFiles().Read(m_files.GetFolder("TXT") + m_counterFile);
     if (bytes && bytes->size() >= sizeof(u32))
         m_nextFileNumber = ByteReader(*bytes).ReadU32();
 }
@@ -298,5 +306,5 @@ bool GearInventory::SaveVariantCounter() const
 {
     ByteWriter writer;
     writer.WriteU32(m_nextFileNumber);
-    return IsPlainFileName(m_counterFile) && SaveGameFile(m_folder + m_counterFile, writer.GetBytes());
+    return IsPlainFileName(m_counterFile) && SaveGameFile(m_files.GetFolder("TXT") + m_counterFile, writer.GetBytes());
 }

@@ -11,6 +11,7 @@
 #include <vector>
 
 class ByteReader;
+class GameFiles;
 
 struct VariantRecord
 {
@@ -58,7 +59,9 @@ struct ChassisEntry
 class GearInventory
 {
 public:
-    void SetFolder(std::string_view folder) { m_folder = folder; } // where the files are written, with its last '\'
+    explicit GearInventory(const GameFiles& files) // which outlive it
+        : m_files(files)
+    { }
 
     // Both: 0, 1 without an image or with one that does not add up, 2 for a format nobody knows. What was read stays.
     i32 Read(std::span<const u8> image);
@@ -75,8 +78,8 @@ public:
     // 0; -1 no such variant, 2 a name is missing, 5 it came with the game.
     i32 RemoveVariantRecord(std::string_view chassisName, std::string_view variantName);
 
-    // The number that the next new .VAR file takes. It has a file of its own.
-    u32 TakeFileNumber() { return m_nextFileNumber++; }
+    // The next new .VAR file is named by a counter, which has a file of its own.
+    std::string TakeFileName();
     void ReadVariantCounter(); // without a file the number stays
     bool SaveVariantCounter() const;
 
@@ -87,8 +90,8 @@ private:
     void ParseChassis(std::string_view& text);
     void ParseBinary(ByteReader& reader);
 
+    const GameFiles& m_files;
     u32 m_nextFileNumber = 0;
     std::deque<ChassisEntry> m_chassis;
-    std::string m_folder;
     std::string m_counterFile;
 };

@@ -9,7 +9,6 @@ inline constexpr i32 k_Ok = 0;
 inline constexpr i32 k_NoChassisName = 2;
 inline constexpr i32 k_NoVariantName = 3;
 inline constexpr i32 k_NotFound = 4; // or its file has a name that cannot be one
-inline constexpr i32 k_NoReader = 12;
 inline constexpr i32 k_Exists = 13;
 inline constexpr i32 k_Fixed = 14; // came with the game
 inline constexpr i32 k_NotRead = 15;

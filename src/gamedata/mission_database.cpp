@@ -15,13 +15,10 @@ i32 MissionDatabase::LoadMissionDatabase(std::string_view name)
 {
     if (name.empty())
         return mission_result::k_NoListName;
-    if (m_reader == nullptr)
-        return mission_result::k_NoReader;
-    const GameResource file(m_reader, name, "TXT");
+    const auto file = m_files.Read(name, "TXT");
     if (!file)
         return mission_result::k_NoList;
-    const auto bytes = file.GetBytes();
-    ParseList({ reinterpret_cast<const char*>(bytes.data()), bytes.size() });
+    ParseList({ reinterpret_cast<const char*>(file->data()), file->size() });
     return mission_result::k_Ok;
 }
 
@@ -71,8 +68,6 @@ const MissionRecord* MissionDatabase::FindOrRead(std::string_view name, i32* err
     };
     if (name.empty())
         return fail(mission_result::k_NoName);
-    if (m_reader == nullptr)
-        return fail(mission_result::k_NoReader);
     const MissionListEntry* entry = FindEntry(name);
     if (entry == nullptr)
         return fail(mission_result::k_NoEntry);
@@ -81,9 +76,9 @@ const MissionRecord* MissionDatabase::FindOrRead(std::string_view name, i32* err
     if (held != m_held.end())
         return held->record.get();
 
-    const GameResource file(m_reader, entry->resourceName, "MSN");
+    const auto file = m_files.Read(entry->resourceName, "MSN");
     auto record = std::make_unique<MissionRecord>();
-    if (!file || record->Read(file.GetBytes()) != 0)
+    if (!file || record->Read(*file) != 0)
         return fail(mission_result::k_NotRead);
     return m_held.emplace_back(HeldMission { entry->key, std::move(record) }).record.get();
 }

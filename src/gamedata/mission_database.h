@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-class ShellResourceCache;
+class GameFiles;
 
 struct MissionListEntry
 {
@@ -22,7 +22,6 @@ namespace mission_result {
 
 inline constexpr i32 k_Ok = 0;
 inline constexpr i32 k_NoListName = 1;
-inline constexpr i32 k_NoReader = 2;
 inline constexpr i32 k_NoName = 3;
 inline constexpr i32 k_NoList = 4;
 inline constexpr i32 k_NoEntry = 5;
@@ -35,8 +34,8 @@ class MissionDatabase
 public:
     static constexpr i32 k_FirstMission = 3; // for FindMissionText
 
-    explicit MissionDatabase(ShellResourceCache* reader) // which outlives the database
-        : m_reader(reader)
+    explicit MissionDatabase(const GameFiles& files) // which outlive it
+        : m_files(files)
     { }
     virtual ~MissionDatabase() = default;
 
@@ -66,7 +65,7 @@ private:
     const MissionListEntry* FindEntry(std::string_view name) const;
     const MissionRecord* FindOrRead(std::string_view name, i32* error);
 
-    ShellResourceCache* m_reader;
+    const GameFiles& m_files;
     std::deque<MissionListEntry> m_entries;
     std::vector<HeldMission> m_held;
     const MissionRecord* m_current = nullptr;

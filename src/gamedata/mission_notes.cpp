@@ -4,7 +4,7 @@
 #include "core/base/run_reset.h"
 #include "core/base/text.h"
 #include "gamedata/game_files.h"
-#include "gamedata/save_file_title.h"
+#include "gamedata/mission_header.h"
 #include "gamedata/saved_game_record.h"
 #include "gamedata/scrambled_file.h"
 
@@ -54,15 +54,15 @@ std::optional<Subject> FindSubject(const std::string& path)
 
 } // namespace
 
-std::optional<MissionFile> ReadMissionFile(ShellResourceCache& cache, std::string_view folder, const plat::Found& found)
+std::optional<MissionFile> ReadMissionFile(const GameFiles& files, std::string_view folder, const plat::Found& found)
 {
     const std::string path = std::string(folder) + found.name;
     const auto subject = path.size() <= k_LongestPath ? FindSubject(path) : std::nullopt;
     if (!subject)
         return std::nullopt;
 
-    const GameResource about(&cache, "ABOUTMSN", "TXT");
-    ByteReader reader(about.GetBytes());
+    const auto about = files.Read("ABOUTMSN", "TXT");
+    ByteReader reader(about ? std::span<const u8>(*about) : std::span<const u8>());
     while (reader.GetLeft() >= sizeof(AboutMissionRecord)) {
         const auto record = reader.Read<AboutMissionRecord>();
         if (record.kind == subject->kind && GetField(record.key) == subject->key.substr(0, sizeof(record.key)))

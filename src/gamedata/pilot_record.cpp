@@ -271,11 +271,11 @@ PilotRecord* PilotList::Add(PilotRecord pilot)
     return m_pilots.emplace_back(std::make_unique<PilotRecord>(std::move(pilot))).get();
 }
 
-PilotRecord* PilotList::Read(ShellResourceCache* cache, const TxtEntry& listed)
+PilotRecord* PilotList::Read(const GameFiles& files, const TxtEntry& listed)
 {
     PilotRecord pilot;
-    const GameResource file(cache, listed.text, "CHR");
-    if (!file || pilot.LoadPilotImage(file.GetBytes()) != 0)
+    const auto file = files.Read(listed.text, "CHR");
+    if (!file || pilot.LoadPilotImage(*file) != 0)
         return nullptr;
     pilot.name = listed.key; // a copied file still says whose copy it is
     return Add(std::move(pilot));

@@ -11,7 +11,7 @@
 #include <vector>
 
 class ByteReader;
-class ShellResourceCache;
+class GameFiles;
 struct TxtEntry;
 
 // As it stands in pilot files and saved games.
@@ -98,7 +98,7 @@ public:
     PilotRecord* FindByName(std::string_view name) const; // null when there is none
     PilotRecord* Add(PilotRecord pilot);
     // Reads the file that a table lists for him. Null when that can't be read.
-    PilotRecord* Read(ShellResourceCache* cache, const TxtEntry& listed);
+    PilotRecord* Read(const GameFiles& files, const TxtEntry& listed);
     void Remove(const PilotRecord* pilot);
     void DeleteAll() { m_pilots.clear(); }
 

@@ -1,35 +1,27 @@
 #include "gamedata/pilot_roster.h"
 
-#include "core/base/key_value_list.h"
 #include "core/base/text.h"
 #include "gamedata/game_files.h"
 #include "platform/platform.h"
 
-PilotRoster::PilotRoster(ShellResourceCache* cache, const KeyValueList* folders)
-    : m_cache(cache)
-    , m_folders(folders)
-{ }
+#include <algorithm>
 
 i32 PilotRoster::Load(std::string_view name)
 {
     if (name.empty())
         return k_NoName;
-    if (m_cache == nullptr)
-        return k_NoCache;
     m_indexName = name;
-    const GameResource file(m_cache, name, "TXT");
+    const auto file = m_files.Read(name, "TXT");
     if (!file)
         return k_NoIndex;
-    return m_index.LoadTxtTable(file.GetBytes()) == 0 ? k_Ok : k_Unreadable;
+    return m_index.LoadTxtTable(*file) == 0 ? k_Ok : k_Unreadable;
 }
 
 i32 PilotRoster::Save(std::string_view name)
 {
     if (name.empty())
         return k_NoName;
-    if (m_cache == nullptr)
-        return k_NoCache;
-    return m_index.SaveTxtTable(GetPath(name, "TXT")) == 0 ? k_Ok : k_NotWritten;
+    return m_index.SaveTxtTable(m_files.GetPath(name, "TXT")) == 0 ? k_Ok : k_NotWritten;
 }
 
 PilotRecord* PilotRoster::AddNewPilot()
@@ -41,7 +33,7 @@ PilotRecord* PilotRoster::LoadPilot(i32* error, std::string_view name)
 {
     i32 ignored = 0;
     i32& result = error != nullptr ? *error : ignored;
-    result = name.empty() ? k_EmptyName : m_cache == nullptr ? k_NoCache : k_Ok;
+    result = name.empty() ? k_EmptyName : k_Ok;
     if (result != k_Ok)
         return nullptr;
     const TxtEntry* entry = m_index.FindTxtEntry(name);
@@ -51,7 +43,7 @@ PilotRecord* PilotRoster::LoadPilot(i32* error, std::string_view name)
     }
     PilotRecord* pilot = m_pilots.FindByName(name);
     if (pilot == nullptr)
-        pilot = m_pilots.Read(m_cache, *entry);
+        pilot = m_pilots.Read(m_files, *entry);
     if (pilot == nullptr) {
         result = k_Unreadable;
         return nullptr;
@@ -82,7 +74,7 @@ i32 PilotRoster::SavePilotAs(PilotRecord changed, bool overwrite)
     const std::string fileName = entry != nullptr ? entry->text : TakeFileName();
     if (!IsPlainFileName(fileName))
         return k_BadFileName;
-    if (!SaveGameFile(GetPath(fileName, "CHR"), changed.SavePilotImage()))
+    if (!m_files.Save(fileName, "CHR", changed.SavePilotImage()))
         return k_NotWritten;
     if (entry == nullptr)
         m_index.AddTxtEntry(changed.name, fileName);
@@ -100,12 +92,12 @@ i32 PilotRoster::DeletePilot()
         return k_Ok; // never saved
 
     // A file that nobody lists does no harm; a pilot without a file could be neither loaded nor deleted.
-    if (others.SaveTxtTable(GetPath(m_indexName, "TXT")) != 0)
+    if (others.SaveTxtTable(m_files.GetPath(m_indexName, "TXT")) != 0)
         return k_NotWritten;
     m_index = std::move(others);
     m_pilots.Remove(m_current);
     m_current = nullptr;
-    const bool deleted = IsPlainFileName(fileName) && plat::Current().GetFiles().Remove(GetPath(fileName, "CHR"));
+    const bool deleted = IsPlainFileName(fileName) && m_files.Remove(fileName, "CHR");
     return deleted ? k_Ok : k_NotDeleted;
 }
 
@@ -115,32 +107,13 @@ std::string PilotRoster::GetFileName(std::string_view pilot) const
     return entry != nullptr ? entry->text : std::string();
 }
 
-std::string PilotRoster::GetPath(std::string_view fileName, std::string_view type) const
-{
-    std::string path;
-    if (m_folders != nullptr)
-        path = m_folders->Lookup(type).View();
-    return path.append(fileName).append(".").append(type);
-}
-
-// The counter can be older than the files: its own file is lost or was copied from elsewhere.
 std::string PilotRoster::TakeFileName()
 {
-    std::string name;
-    do {
-        name = FormatFileNumber(m_index.id++);
-    } while (!IsFileNameFree(name));
-    return name;
-}
-
-bool PilotRoster::IsFileNameFree(const std::string& fileName) const
-{
-    for (const TxtEntry& entry : m_index) {
-        if (EqualsNoCase(entry.text, fileName))
-            return false;
-    }
-    // A pilot's first save goes into his branch 0.
-    plat::Files& files = plat::Current().GetFiles();
-    return !files.Exists(GetPath(fileName, "CHR")) && !GameResource(m_cache, fileName, "CHR")
-        && files.List("SAVE\\" + fileName + "\\" + FormatFileNumber(0), "*").empty();
+    return TakeFreeName(&m_index.id, [this](const std::string& name) {
+        const auto names = [&](const TxtEntry& entry) { return EqualsNoCase(entry.text, name); };
+        // A pilot's first save goes into his branch 0.
+        const std::string saves = "SAVE\\" + name + '\\' + FormatFileNumber(0);
+        return std::ranges::none_of(m_index, names) && m_files.IsFree(name, "CHR")
+            && plat::Current().GetFiles().List(saves, "*").empty();
+    });
 }

@@ -4,8 +4,7 @@
 #include "gamedata/pilot_record.h"
 #include "gamedata/txt_table.h"
 
-class KeyValueList;
-class ShellResourceCache;
+class GameFiles;
 
 class PilotRoster
 {
@@ -13,7 +12,6 @@ public:
     enum Result : i32 {
         k_Ok = 0,
         k_NoName = 1,
-        k_NoCache = 2,
         k_EmptyName = 3,
         k_NoIndex = 4,
         k_NotListed = 5,
@@ -26,8 +24,9 @@ public:
         k_NoPilot = 12,
     };
 
-    // Folders: where each type of file is written (OUTPUTFP); null: into the game's own folder.
-    PilotRoster(ShellResourceCache* cache, const KeyValueList* folders);
+    explicit PilotRoster(const GameFiles& files) // which outlive it
+        : m_files(files)
+    { }
 
     i32 Load(std::string_view name); // of the index
     i32 Save(std::string_view name);
@@ -51,12 +50,9 @@ public:
     std::string GetFileName(std::string_view pilot) const;
 
 private:
-    std::string GetPath(std::string_view fileName, std::string_view type) const;
     std::string TakeFileName();
-    bool IsFileNameFree(const std::string& fileName) const;
 
-    ShellResourceCache* m_cache;
-    const KeyValueList* m_folders;
+    const GameFiles& m_files;
     TxtTable m_index;
     std::string m_indexName;
     PilotList m_pilots;

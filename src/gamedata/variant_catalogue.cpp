@@ -1,6 +1,5 @@
 #include "gamedata/variant_catalogue.h"
 
-#include "core/base/key_value_list.h"
 #include "core/base/result.h"
 #include "core/base/text.h"
 #include "gamedata/game_files.h"
@@ -12,12 +11,10 @@
 
 static constexpr const char* k_VarTag = "VAR";
 
-VariantCatalogue::VariantCatalogue(GearInventory& inventory, const PerkFlawInventory& perkFlaws,
-    const KeyValueList* folders, ShellResourceCache* reader)
+VariantCatalogue::VariantCatalogue(GearInventory& inventory, const PerkFlawInventory& perkFlaws, const GameFiles& files)
     : m_inventory(inventory)
     , m_perkFlaws(perkFlaws)
-    , m_folders(folders)
-    , m_reader(reader)
+    , m_files(files)
 { }
 
 // ---- handing out
@@ -51,8 +48,6 @@ GearVariant* VariantCatalogue::FindOrLoad(std::string_view chassisName, std::str
         return fail(gear_result::k_NoChassisName);
     if (variantName.empty())
         return fail(gear_result::k_NoVariantName);
-    if (m_reader == nullptr)
-        return fail(gear_result::k_NoReader);
 
     if (GearVariant* cached = FindCachedVariant(chassisName, variantName))
         return cached;
@@ -63,9 +58,9 @@ GearVariant* VariantCatalogue::FindOrLoad(std::string_view chassisName, std::str
     if (!IsPlainFileName(record->fileName))
         return fail(gear_result::k_NotRead);
 
-    const GameResource file(m_reader, record->fileName, k_VarTag);
+    const auto file = m_files.Read(record->fileName, k_VarTag);
     GearVariant variant;
-    if (!file || ReadVariant(&variant, file.GetBytes()) != 0)
+    if (!file || ReadVariant(&variant, *file) != 0)
         return fail(gear_result::k_NotRead);
     variant.chassisName = chassisName;
     variant.variantName = variantName;
@@ -113,11 +108,11 @@ i32 VariantCatalogue::SaveVariantFile(std::string_view chassisName, std::string_
     if (record != nullptr && !overwrite)
         return gear_result::k_Exists;
 
-    const std::string fileName = record != nullptr ? record->fileName : TakeFileName();
+    const std::string fileName = record != nullptr ? record->fileName : m_inventory.TakeFileName();
     if (!IsPlainFileName(fileName))
         return gear_result::k_NotFound;
     const auto image = WriteVariant(saved);
-    if (!image || !SaveGameFile(GetPath(fileName), *image))
+    if (!image || !m_files.Save(fileName, k_VarTag, *image))
         return gear_result::k_NotWritten;
     if (record == nullptr)
         m_inventory.AddVariantRecord(saved.chassisName, { false, false, saved.variantName, fileName });
@@ -146,29 +141,6 @@ void VariantCatalogue::UpdateDoubles()
     }
 }
 
-std::string VariantCatalogue::GetPath(std::string_view fileName) const
-{
-    std::string path(m_folders != nullptr ? m_folders->Lookup(k_VarTag).View() : "");
-    return path.append(fileName).append(".").append(k_VarTag);
-}
-
-std::string VariantCatalogue::TakeFileName()
-{
-    std::string fileName;
-    do
-        fileName = FormatFileNumber(m_inventory.TakeFileNumber());
-    while (!IsFileNameFree(fileName));
-    return fileName;
-}
-
-// The counter may be lost or old. Its next number must not cost the player another vehicle.
-bool VariantCatalogue::IsFileNameFree(const std::string& fileName) const
-{
-    const auto lists = [&](const ChassisEntry& chassis) { return chassis.FindVariantByFileName(fileName) != nullptr; };
-    return std::ranges::none_of(m_inventory.GetChassis(), lists)
-        && !plat::Current().GetFiles().Exists(GetPath(fileName)) && !GameResource(m_reader, fileName, k_VarTag);
-}
-
 // ---- deleting
 
 i32 VariantCatalogue::DeleteCurrentVariant()
@@ -188,8 +160,7 @@ i32 VariantCatalogue::DeleteCurrentVariant()
         return result::k_Failed;
     }
     m_inventory.SaveVariantCounter();
-    const bool deleted
-        = IsPlainFileName(record.fileName) && plat::Current().GetFiles().Remove(GetPath(record.fileName));
+    const bool deleted = IsPlainFileName(record.fileName) && m_files.Remove(record.fileName, k_VarTag);
     RemoveCurrentFromCache();
     return deleted ? gear_result::k_Ok : gear_result::k_NotDeleted;
 }

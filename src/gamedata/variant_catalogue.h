@@ -11,17 +11,15 @@
 #include <string_view>
 #include <vector>
 
+class GameFiles;
 class GearInventory;
-class KeyValueList;
 class PerkFlawInventory;
-class ShellResourceCache;
 
 class VariantCatalogue
 {
 public:
-    // All outlive the catalogue. There may be no folders and no reader.
-    VariantCatalogue(GearInventory& inventory, const PerkFlawInventory& perkFlaws, const KeyValueList* folders,
-        ShellResourceCache* reader);
+    // All outlive the catalogue.
+    VariantCatalogue(GearInventory& inventory, const PerkFlawInventory& perkFlaws, const GameFiles& files);
 
     // Null when there is no such variant; error, which may be null, tells why (gear_result.h). A variant stays where it
     // is until it is deleted.
@@ -48,14 +46,9 @@ private:
     void UpdateDoubles();
     void RemoveCurrentFromCache();
 
-    std::string GetPath(std::string_view fileName) const;
-    std::string TakeFileName();
-    bool IsFileNameFree(const std::string& fileName) const;
-
     GearInventory& m_inventory;
     const PerkFlawInventory& m_perkFlaws;
-    const KeyValueList* m_folders;
-    ShellResourceCache* m_reader;
+    const GameFiles& m_files;
     std::vector<std::unique_ptr<GearVariant>> m_cache;
     GearVariant* m_current = nullptr;
 };

@@ -1,6 +1,5 @@
 #include "shell/options_record.h"
 
-#include "core/base/key_value_list.h"
 #include "core/base/result.h"
 #include "core/base/text.h"
 #include "gamedata/game_files.h"
@@ -52,17 +51,8 @@ constexpr auto k_OptionKeywords = [] {
 
 } // namespace
 
-OptionsRecord::OptionsRecord(const KeyValueList* folders)
-    : m_folders(folders)
-{ }
-
-std::string OptionsRecord::GetPath() const
-{
-    std::string path;
-    if (m_folders != nullptr)
-        path = m_folders->Lookup("CFG").View();
-    return path + "OPTIONS.CFG";
-}
+static constexpr char k_Name[] = "OPTIONS";
+static constexpr char k_Type[] = "CFG";
 
 // ---- reading --------------------------------------------------------------------------------------------------------
 
@@ -80,7 +70,7 @@ void OptionsRecord::SetDefaults(LaunchBlock* options)
 
 i32 OptionsRecord::ReadFile(LaunchBlock* options) const
 {
-    const auto text = plat::Current().GetFiles().ReadText(GetPath());
+    const auto text = plat::Current().GetFiles().ReadText(m_files.GetPath(k_Name, k_Type));
     if (!text || text->empty())
         return k_Unreadable;
     Parse(*text, options);
@@ -149,5 +139,5 @@ i32 OptionsRecord::Save(const LaunchBlock& options) const
 {
     const std::string text = Write(options);
     const std::span bytes(reinterpret_cast<const u8*>(text.data()), text.size());
-    return SaveGameFile(GetPath(), bytes) ? result::k_Ok : k_NotWritten;
+    return m_files.Save(k_Name, k_Type, bytes) ? result::k_Ok : k_NotWritten;
 }

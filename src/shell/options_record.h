@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-class KeyValueList;
+class GameFiles;
 struct LaunchBlock;
 
 class OptionsRecord
@@ -16,7 +16,9 @@ public:
     static constexpr i32 k_Unreadable = 3;
     static constexpr i32 k_NotWritten = 7;
 
-    explicit OptionsRecord(const KeyValueList* folders); // where each kind of file is written
+    explicit OptionsRecord(const GameFiles& files) // which outlive it
+        : m_files(files)
+    { }
 
     static void SetDefaults(LaunchBlock* options);
     i32 ReadFile(LaunchBlock* options) const; // what the file does not tell stays
@@ -26,7 +28,5 @@ public:
     static std::string Write(const LaunchBlock& options);
 
 private:
-    std::string GetPath() const;
-
-    const KeyValueList* m_folders;
+    const GameFiles& m_files;
 };

@@ -9,8 +9,8 @@
 
 class BindingsManager;
 class GameCharacters;
+class GameFiles;
 class GearDatabase;
-class KeyValueList;
 class MissionDatabase;
 class OptionsRecord;
 class ozu_StringTable;
@@ -43,7 +43,7 @@ public:
     const char* GetAssetString(i32 index) const; // names of pictures and sounds
 
     // ---- null: not loaded yet
-    KeyValueList* GetOutputFolders() const { return m_pOutputFolders.get(); }
+    GameFiles* GetFiles() const { return m_pFiles.get(); }
     GearDatabase* GetGearDatabase() const { return m_pGearDatabase.get(); }
     BindingsManager* GetBindings() const { return m_pBindings.get(); }
     OptionsRecord* GetOptions() const { return m_pOptions.get(); }
@@ -55,7 +55,6 @@ public:
 
 private:
     void LoadStrings();
-    void LoadOutputFp();
     void LoadGearTables();
     void LoadBindings();
     void LoadOptions(LaunchBlock* options);
@@ -67,7 +66,7 @@ private:
     void AddMissionFile(const std::string& name);
 
     std::unique_ptr<ozu_StringTable> m_pStrings, m_pAssetStrings;
-    std::unique_ptr<KeyValueList> m_pOutputFolders; // one for each kind of file; the others read and write through it
+    std::unique_ptr<GameFiles> m_pFiles; // the others read and write through it
     std::unique_ptr<BindingsManager> m_pBindings;
     std::unique_ptr<OptionsRecord> m_pOptions;
     std::unique_ptr<GameCharacters> m_pGameCharacters;

@@ -21,7 +21,7 @@ BindingsTest::BindingsTest()
 
 void BindingsTest::Start()
 {
-    m_bindings.emplace(nullptr);
+    m_bindings.emplace(m_files);
     m_bindings->SetBindingWords({ .up = "Hat Up",
         .down = "Hat Down",
         .left = "Hat Left",

@@ -2,6 +2,7 @@
 
 #include "bindings/bindings_manager.h"
 #include "core/base/text.h"
+#include "gamedata/game_files.h"
 #include "support/machine_test.h"
 
 // The bindings of the sample game, in a folder of their own.
@@ -21,5 +22,6 @@ protected:
     void Assign(std::string_view action, std::string_view control, std::string_view link = "");
     std::string GetConflict(std::string_view action) const; // the other action; empty: none
 
+    GameFiles m_files;
     std::optional<BindingsManager> m_bindings;
 };

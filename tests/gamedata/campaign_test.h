@@ -2,12 +2,12 @@
 #pragma once
 
 #include "gamedata/game_characters.h"
+#include "gamedata/game_files.h"
 #include "gamedata/gear_database.h"
 #include "gamedata/mission_database.h"
 #include "gamedata/pilot_roster.h"
 #include "gamedata/saved_game.h"
 #include "kx3shell.h"
-#include "media/resources/shell_resource_cache.h"
 #include "support/machine_test.h"
 
 #include <optional>
@@ -17,11 +17,11 @@ struct GameData
 {
     GameData();
 
-    ShellResourceCache cache { "", "" };
-    GearDatabase gears { nullptr, &cache };
-    PilotRoster roster { &cache, nullptr };
-    GameCharacters characters { &cache };
-    MissionDatabase missions { &cache };
+    GameFiles files;
+    GearDatabase gears { files };
+    PilotRoster roster { files };
+    GameCharacters characters { files };
+    MissionDatabase missions { files };
 };
 
 class CampaignTest : public MachineTest

@@ -1,38 +1,22 @@
 #include "gamedata/gear_database.h"
 
-#include "core/base/key_value_list.h"
 #include "gamedata/gear_result.h"
-#include "media/resources/shell_resource_cache.h"
-#include "support/machine_test.h"
+#include "saving_test.h"
 
-class GearDatabaseTest : public MachineTest
+class GearDatabaseTest : public SavingTest
 {
 protected:
-    GearDatabaseTest()
-    {
-        static constexpr std::string_view k_Folders = "VAR = cars\\\nTXT = texts\\\n";
-        m_folders.Load(k_Folders.data(), k_Folders.size());
-        WriteGameFile("where", "VAR=cars\nTXT=texts\n");
-        WriteGameFile("cars\\keep", "");
-        WriteGameFile("texts\\keep", "");
-    }
-
     void WriteTable(const std::string& name, const std::string& text) { WriteGameFile(name, "cccca\n" + text); }
 
     // As the next start of the shell finds it.
     GearDatabase& Restart()
     {
-        m_gears.reset();
-        m_reader.reset();
-        m_reader = std::make_unique<ShellResourceCache>("", "");
-        m_gears = std::make_unique<GearDatabase>(&m_folders, m_reader.get());
+        m_gears.emplace(*m_files);
         m_gears->Load();
         return *m_gears;
     }
 
-    KeyValueList m_folders;
-    std::unique_ptr<ShellResourceCache> m_reader;
-    std::unique_ptr<GearDatabase> m_gears;
+    std::optional<GearDatabase> m_gears;
 };
 
 TEST_F(GearDatabaseTest, EachTableComesFromItsFile)
@@ -76,7 +60,6 @@ TEST_F(GearDatabaseTest, AGameWithoutTablesStarts)
     EXPECT_EQ(gears.weaponTable.At(0).id, -1);
     EXPECT_EQ(gears.LoadChassisEntries(), -1);
     EXPECT_EQ(gears.SaveChassisEntries(), gear_result::k_NotWritten);
-    EXPECT_EQ(GearDatabase(nullptr, nullptr).LoadChassisEntries(), gear_result::k_NoReader);
 }
 
 TEST_F(GearDatabaseTest, ThePlayersVehicleIsThereAfterARestart)
@@ -98,6 +81,6 @@ TEST_F(GearDatabaseTest, ThePlayersVehicleIsThereAfterARestart)
     ASSERT_NE(mine, nullptr);
     EXPECT_EQ(mine->GetStat(Stat::Armor), 12);
     EXPECT_EQ(next.gearInventory.FindChassis("Scout")->variants.size(), 1u);
-    EXPECT_EQ(next.gearInventory.TakeFileNumber(), 2u);
+    EXPECT_EQ(next.gearInventory.TakeFileName(), "00000002");
     EXPECT_EQ(next.LoadChassisEntries("Scout"), -1);
 }

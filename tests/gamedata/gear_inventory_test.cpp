@@ -2,11 +2,11 @@
 
 #include "core/base/byte_writer.h"
 #include "core/base/envelope.h"
+#include "saving_test.h"
 #include "support/bytes.h"
-#include "support/machine_test.h"
 #include "support/mutation.h"
 
-class GearInventoryTest : public MachineTest
+class GearInventoryTest : public SavingTest
 {
 protected:
     static constexpr std::string_view k_Text
@@ -16,12 +16,6 @@ protected:
           "* Tank TNK wheel sms_none r_multi grp_assault tank 3\n{\n\t+ Standard \"~00000004\"\n}\n"
           "* SCOUT SC2 strider sms_hover r_none grp_heavy new 0x10\n{\n+ STANDARD 00000009\n+ Late 00000005\n}\n";
 
-    GearInventoryTest()
-    {
-        m_gameFolder.Write("data/keep", "");
-        m_inventory.SetFolder("data\\");
-    }
-
     static std::vector<std::string> GetNames(const ChassisEntry& chassis)
     {
         std::vector<std::string> names;
@@ -30,7 +24,7 @@ protected:
         return names;
     }
 
-    GearInventory m_inventory;
+    GearInventory m_inventory { *m_files };
 };
 
 TEST_F(GearInventoryTest, ATextListsEachChassisOnce)
@@ -90,12 +84,13 @@ TEST_F(GearInventoryTest, ABinaryFileSaysTheSame)
     EXPECT_EQ(scout->notes, "notes");
     EXPECT_EQ(GetNames(*scout), std::vector<std::string> { "Standard~00000001" });
 
-    ReadDamaged(WrapBody(BodyFormat::Binary, body.GetBytes()), [](auto image) { GearInventory().Read(image); });
-    ReadDamaged(WrapPlainText(k_Text), [](auto image) { GearInventory().Read(image); });
+    ReadDamaged(
+        WrapBody(BodyFormat::Binary, body.GetBytes()), [this](auto image) { GearInventory(*m_files).Read(image); });
+    ReadDamaged(WrapPlainText(k_Text), [this](auto image) { GearInventory(*m_files).Read(image); });
     body.WriteU8(0);
-    EXPECT_EQ(GearInventory().Read(WrapBody(BodyFormat::Binary, body.GetBytes())), 1);
-    EXPECT_EQ(GearInventory().Read({}), 1);
-    EXPECT_EQ(GearInventory().Read(WrapBody(BodyFormat { 'x' }, {})), 2);
+    EXPECT_EQ(GearInventory(*m_files).Read(WrapBody(BodyFormat::Binary, body.GetBytes())), 1);
+    EXPECT_EQ(GearInventory(*m_files).Read({}), 1);
+    EXPECT_EQ(GearInventory(*m_files).Read(WrapBody(BodyFormat { 'x' }, {})), 2);
 }
 
 TEST_F(GearInventoryTest, ThePlayersVariantsHaveAFileForEachChassis)
@@ -103,10 +98,10 @@ TEST_F(GearInventoryTest, ThePlayersVariantsHaveAFileForEachChassis)
     m_inventory.Read(WrapPlainText(k_Text));
     const ChassisEntry& scout = *m_inventory.FindChassis("Scout");
     EXPECT_EQ(m_inventory.WriteInventoryEntry(scout), 0);
-    const std::string file = ReadGameFile("data\\00000001.TXT");
+    const std::string file = ReadGameFile("texts\\00000001.TXT");
     const auto image = Bytes(file);
 
-    GearInventory other;
+    GearInventory other(*m_files);
     other.Read(WrapPlainText("x * A A gear sms_none r_none grp_none a 0\n{ }\n"));
     EXPECT_EQ(other.ReadChassisEntries(1, image), 0);
     EXPECT_EQ(GetNames(other.GetChassis()[0]), (std::vector<std::string> { "Plain00000003", "Late00000005" }));
@@ -116,7 +111,7 @@ TEST_F(GearInventoryTest, ThePlayersVariantsHaveAFileForEachChassis)
     EXPECT_EQ(other.ReadChassisEntries(2, image), 1);
 
     ReadDamaged(image, [&](auto damaged) { other.ReadChassisEntries(1, damaged); });
-    m_inventory.SetFolder("missing\\");
+    RemoveFolder(k_Texts);
     EXPECT_EQ(m_inventory.WriteInventoryEntry(scout), 2);
 }
 
@@ -139,19 +134,18 @@ TEST_F(GearInventoryTest, VariantsComeAndGoButThoseOfTheGameStay)
 TEST_F(GearInventoryTest, TheNextFileNumberHasAFileOfItsOwn)
 {
     m_inventory.Read(WrapPlainText(k_Text));
-    EXPECT_EQ(m_inventory.TakeFileNumber(), 0u); // there is no such file yet
+    EXPECT_EQ(m_inventory.TakeFileName(), "00000000"); // there is no such file yet
     EXPECT_TRUE(m_inventory.SaveVariantCounter());
-    EXPECT_EQ(ReadGameFile("data\\COUNTER.DAT"), std::string("\1\0\0\0", 4));
+    EXPECT_EQ(ReadGameFile("texts\\COUNTER.DAT"), std::string("\1\0\0\0", 4));
 
-    WriteGameFile("data\\COUNTER.DAT", std::string("\x1A\0\0\0", 4));
+    WriteGameFile("texts\\COUNTER.DAT", std::string("\x1A\0\0\0", 4));
     m_inventory.ReadVariantCounter();
-    EXPECT_EQ(m_inventory.TakeFileNumber(), 26u);
+    EXPECT_EQ(m_inventory.TakeFileName(), "0000001A");
 
     // A name that leads out of the folder is none.
     WriteGameFile("other", std::string("\x1A\0\0\0", 4));
-    GearInventory strange;
-    strange.SetFolder("data\\");
+    GearInventory strange(*m_files);
     strange.Read(WrapPlainText("\"..\\other\" * A A gear sms_none r_none grp_none a 0\n{ }\n"));
-    EXPECT_EQ(strange.TakeFileNumber(), 0u);
+    EXPECT_EQ(strange.TakeFileName(), "00000000");
     EXPECT_FALSE(strange.SaveVariantCounter());
 }

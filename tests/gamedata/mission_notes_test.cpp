@@ -42,7 +42,7 @@ protected:
 
     std::string GetText(const std::string& folder, const std::string& name)
     {
-        const auto file = ReadMissionFile(m_game->cache, folder, { name, 77 });
+        const auto file = ReadMissionFile(m_game->files, folder, { name, 77 });
         if (!file)
             return "-";
         EXPECT_EQ(file->path, folder + name);
@@ -99,6 +99,6 @@ TEST_F(MissionNotesTest, Damaged)
 {
     ReadDamaged(ReadGameFile("ABOUTMSN.TXT"), [&](std::span<const u8> damaged) {
         WriteGameFile("ABOUTMSN.TXT", { damaged.begin(), damaged.end() });
-        ReadMissionFile(m_game->cache, "SAVE\\", { "AMBUSH.ANN", 0 });
+        ReadMissionFile(m_game->files, "SAVE\\", { "AMBUSH.ANN", 0 });
     });
 }

@@ -1,7 +1,7 @@
 #include "core/base/byte_writer.h"
 #include "core/base/envelope.h"
+#include "gamedata/game_files.h"
 #include "gamedata/mission_database.h"
-#include "media/resources/shell_resource_cache.h"
 #include "support/machine_test.h"
 #include "support/mutation.h"
 
@@ -161,12 +161,12 @@ protected:
         WriteGameFile("m_bad.msn", "ccccx\n");
     }
 
-    ShellResourceCache m_reader { "", "" };
+    GameFiles m_files;
 };
 
 TEST_F(MissionDatabaseTest, MissionsAreReadOnceAndFoundByTheirKey)
 {
-    MissionDatabase missions(&m_reader);
+    MissionDatabase missions(m_files);
     EXPECT_EQ(missions.LoadMissionDatabase("LIST"), 0);
     EXPECT_EQ(missions.GetEntries().size(), 5u);
     EXPECT_EQ(missions.GetEntries()[0].displayName, "The first");
@@ -207,11 +207,10 @@ TEST_F(MissionDatabaseTest, MissionsAreReadOnceAndFoundByTheirKey)
 
 TEST_F(MissionDatabaseTest, AListWithoutFilesOrOrderAnswersSo)
 {
-    MissionListDatabase list(&m_reader);
+    MissionListDatabase list(m_files);
     EXPECT_EQ(list.LoadMissionDatabase(""), mission_result::k_NoListName);
     EXPECT_EQ(list.LoadMissionDatabase("NONE"), mission_result::k_NoList);
-    EXPECT_EQ(MissionDatabase(nullptr).LoadMissionDatabase("LIST"), mission_result::k_NoReader);
-    EXPECT_EQ(MissionDatabase(nullptr).FindMissionText({}, MissionDatabase::k_FirstMission), nullptr);
+    EXPECT_EQ(MissionDatabase(m_files).FindMissionText({}, MissionDatabase::k_FirstMission), nullptr);
     list.AddEntry({ "One", "", "m_one" });
     EXPECT_NE(list.FindMission("One"), nullptr);
     EXPECT_EQ(list.FindMissionText("One", 2), nullptr);
@@ -222,7 +221,7 @@ TEST_F(MissionDatabaseTest, DamagedListsDoNoHarm)
 {
     ReadDamaged("mission One \"The first\" m_one\nmission Two x m_two\n", [this](std::span<const u8> file) {
         WriteGameFile("damaged.txt", { reinterpret_cast<const char*>(file.data()), file.size() });
-        MissionDatabase missions(&m_reader);
+        MissionDatabase missions(m_files);
         EXPECT_EQ(missions.LoadMissionDatabase("DAMAGED"), 0);
         if (!missions.GetEntries().empty())
             missions.FindMission(missions.GetEntries().front().key);

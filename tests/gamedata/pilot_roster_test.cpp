@@ -1,26 +1,16 @@
 #include "gamedata/pilot_roster.h"
 
-#include "core/base/key_value_list.h"
-#include "media/resources/shell_resource_cache.h"
-#include "support/machine_test.h"
+#include "saving_test.h"
 
-class PilotRosterTest : public MachineTest
+class PilotRosterTest : public SavingTest
 {
 protected:
-    PilotRosterTest()
-    {
-        WriteGameFile("CHARS\\THIS", "folder");
-        WriteGameFile("where", "CHR=CHARS\n");
-        const std::string folders = "CHR = CHARS\\\n";
-        m_folders.Load(folders.data(), static_cast<u32>(folders.size()));
-        m_cache.emplace("", "");
-        m_roster.emplace(&*m_cache, &m_folders);
-    }
+    PilotRosterTest() { m_roster.emplace(*m_files); }
 
     // What the next run of the program finds.
     void StartAgain()
     {
-        m_roster.emplace(&*m_cache, &m_folders);
+        m_roster.emplace(*m_files);
         EXPECT_EQ(m_roster->Load("CHINVTRY"), 0);
     }
 
@@ -31,14 +21,12 @@ protected:
         EXPECT_EQ(m_roster->Save("CHINVTRY"), 0);
     }
 
-    KeyValueList m_folders;
-    std::optional<ShellResourceCache> m_cache;
     std::optional<PilotRoster> m_roster;
 };
 
 TEST_F(PilotRosterTest, ANewPilotGetsTheNextFile)
 {
-    WriteGameFile("CHINVTRY.TXT", "cccca\n0000000A\n{ + Guest \"~00000001\" }\n");
+    WriteGameFile("texts\\CHINVTRY.TXT", "cccca\n0000000A\n{ + Guest \"~00000001\" }\n");
     StartAgain();
     EXPECT_EQ(m_roster->SavePilot("Ana", false), PilotRoster::k_NoPilot);
     m_roster->AddNewPilot();
@@ -49,7 +37,7 @@ TEST_F(PilotRosterTest, ANewPilotGetsTheNextFile)
     EXPECT_EQ(m_roster->GetFileName("Ana"), "0000000A");
     EXPECT_EQ(m_roster->GetIndex().id, 11u);
     EXPECT_TRUE(m_roster->GetIndex().HasChanged());
-    EXPECT_NE(ReadGameFile("CHARS\\0000000A.CHR"), "");
+    EXPECT_NE(ReadGameFile("chars\\0000000A.CHR"), "");
 
     EXPECT_EQ(m_roster->SavePilot({}, false), PilotRoster::k_NameTaken);
     m_roster->GetCurrent()->stats.kills = 7;
@@ -71,7 +59,7 @@ TEST_F(PilotRosterTest, ALostCounterCostsNobodyHisPilot)
     Register("Ana");
     WriteGameFile("00000001.CHR", "came with the game");
     WriteGameFile("SAVE\\00000002\\00000000\\00000000.SGM", "of a pilot whose file is gone");
-    WriteGameFile("CHINVTRY.TXT", "cccca\n0\n{ + Bo 00000003 }\n");
+    WriteGameFile("texts\\CHINVTRY.TXT", "cccca\n0\n{ + Bo 00000003 }\n");
     StartAgain();
     Register("Cy");
     EXPECT_EQ(m_roster->GetFileName("Cy"), "00000004");
@@ -81,7 +69,7 @@ TEST_F(PilotRosterTest, APilotWhoCannotBeLoadedLeavesTheOtherOneInPlace)
 {
     Register("Ana");
     Register("Bo");
-    WriteGameFile("CHARS\\00000001.CHR", ReadGameFile("CHARS\\00000001.CHR") + "damaged");
+    WriteGameFile("chars\\00000001.CHR", ReadGameFile("chars\\00000001.CHR") + "damaged");
     StartAgain();
     PilotRecord* ana = m_roster->LoadPilot(nullptr, "Ana");
     i32 error = 0;
@@ -93,8 +81,8 @@ TEST_F(PilotRosterTest, APilotWhoCannotBeLoadedLeavesTheOtherOneInPlace)
 
     EXPECT_EQ(m_roster->DeletePilot(), 0);
     EXPECT_EQ(m_roster->GetCurrent(), nullptr);
-    EXPECT_EQ(ReadGameFile("CHARS\\00000000.CHR"), "");
-    EXPECT_NE(ReadGameFile("CHARS\\00000001.CHR"), "");
+    EXPECT_EQ(ReadGameFile("chars\\00000000.CHR"), "");
+    EXPECT_NE(ReadGameFile("chars\\00000001.CHR"), "");
     StartAgain(); // the index on disk knows it already
     EXPECT_EQ(m_roster->GetIndex().GetCount(), 1u);
     EXPECT_EQ(m_roster->GetFileName("Bo"), "00000001");
@@ -111,7 +99,7 @@ TEST_F(PilotRosterTest, DeletingNeedsAPilotWhoWasSaved)
 TEST_F(PilotRosterTest, FileNamesOfAnIndexStayInTheirFolder)
 {
     WriteGameFile("GAME.CHR", "not a pilot");
-    WriteGameFile("CHINVTRY.TXT", "cccca\n5\n{ + Ana \"..\\GAME\" }\n");
+    WriteGameFile("texts\\CHINVTRY.TXT", "cccca\n5\n{ + Ana \"..\\GAME\" }\n");
     StartAgain();
     m_roster->AddNewPilot();
     EXPECT_EQ(m_roster->SavePilot("Ana", true), PilotRoster::k_BadFileName);

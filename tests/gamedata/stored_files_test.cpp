@@ -2,6 +2,7 @@
 // no longer understands them.
 #include "core/base/crc32.h"
 #include "core/base/envelope.h"
+#include "gamedata/game_files.h"
 #include "gamedata/gear_inventory.h"
 #include "gamedata/gear_record.h"
 #include "gamedata/pilot_record.h"
@@ -62,7 +63,8 @@ TEST_F(StoredFiles, KeepTheirFormat)
             0xAEC41FD5 },
         { "list of a chassis' vehicles",
             [] {
-                GearInventory inventory;
+                const GameFiles files;
+                GearInventory inventory(files);
                 inventory.Read(WrapPlainText("x * Scout SCT gear sms_none r_single grp_light p 0\n"
                                              "{ + Standard \"~00000001\" + Mine 0000001A + Other 0000001B }\n"));
                 inventory.WriteInventoryEntry(inventory.GetChassis().front());

@@ -1,11 +1,11 @@
 #include "core/base/envelope.h"
+#include "gamedata/game_files.h"
 #include "gamedata/gear_database.h"
 #include "gamedata/gear_variant.h"
 #include "gamedata/threat_value.h"
+#include "support/machine_test.h"
 
 #include <cmath>
-
-#include <gtest/gtest.h>
 
 namespace {
 
@@ -13,7 +13,7 @@ constexpr i32 k_Gun = 40;      // LAC
 constexpr i32 k_Launcher = 58; // LRP8
 constexpr i32 k_Grenade = 18;  // HG
 
-class ThreatValue : public testing::Test
+class ThreatValue : public MachineTest
 {
 protected:
     ThreatValue()
@@ -59,7 +59,8 @@ protected:
         return static_cast<i32>(std::lround(std::sqrt(miscellaneous - 103)));
     }
 
-    GearDatabase database { nullptr, nullptr };
+    GameFiles files;
+    GearDatabase database { files };
     GearVariant variant;
 };
 

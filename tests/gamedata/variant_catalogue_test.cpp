@@ -1,35 +1,27 @@
 #include "gamedata/variant_catalogue.h"
 
 #include "core/base/envelope.h"
-#include "core/base/key_value_list.h"
 #include "gamedata/gear_inventory.h"
 #include "gamedata/gear_result.h"
 #include "gamedata/perk_flaw_inventory.h"
 #include "gamedata/variant_file.h"
-#include "media/resources/shell_resource_cache.h"
+#include "saving_test.h"
 #include "support/bytes.h"
-#include "support/machine_test.h"
 
-class VariantCatalogueTest : public MachineTest
+class VariantCatalogueTest : public SavingTest
 {
 protected:
     VariantCatalogueTest()
     {
-        WriteGameFile("where", "VAR=cars\n");
         WriteGameFile("cars\\00000001.VAR", MakeText("HazardAmmo"));
         WriteGameFile("cars\\00000002.VAR", MakeText("ECM"));
         WriteGameFile("texts\\COUNTER", std::string("\x1A\0\0\0", 4));
-        static constexpr std::string_view k_Folders = "VAR = cars\\\nTXT = texts\\\n";
-        m_folders.Load(k_Folders.data(), k_Folders.size());
-        m_inventory.SetFolder("texts\\");
         m_inventory.Read(WrapPlainText("COUNTER\n"
                                        "* Scout SCT gear sms_none r_single grp_light p 0\n"
                                        "{ + Standard \"~00000001\" + Mine 00000002 + Bad \"..\\x\" + Lost 00000003 }\n"
                                        "* Tank TNK gear sms_skate r_single grp_light p 0\n"
                                        "{ + Standard \"~00000001\" }\n"));
         m_perkFlaws.Read(WrapPlainText("ECM a b 3 c\n"));
-        m_reader = std::make_unique<ShellResourceCache>("", "");
-        m_catalogue = std::make_unique<VariantCatalogue>(m_inventory, m_perkFlaws, &m_folders, m_reader.get());
     }
 
     static std::string MakeText(const char* perk)
@@ -41,7 +33,7 @@ protected:
     GearVariant* Get(std::string_view chassis, std::string_view variant, i32 expected = 0)
     {
         i32 error = -1;
-        GearVariant* found = m_catalogue->SelectVariant(chassis, variant, &error);
+        GearVariant* found = m_catalogue.SelectVariant(chassis, variant, &error);
         EXPECT_EQ(error, expected) << chassis << ' ' << variant;
         EXPECT_EQ(found != nullptr, expected == 0);
         return found;
@@ -55,11 +47,9 @@ protected:
         return variant;
     }
 
-    std::unique_ptr<ShellResourceCache> m_reader;
-    KeyValueList m_folders;
-    GearInventory m_inventory;
+    GearInventory m_inventory { *m_files };
     PerkFlawInventory m_perkFlaws;
-    std::unique_ptr<VariantCatalogue> m_catalogue;
+    VariantCatalogue m_catalogue { m_inventory, m_perkFlaws, *m_files };
 };
 
 TEST_F(VariantCatalogueTest, VariantsAreReadOnceAndTakeTheirNames)
@@ -72,8 +62,8 @@ TEST_F(VariantCatalogueTest, VariantsAreReadOnceAndTakeTheirNames)
     EXPECT_EQ(Get("Tank", "Standard")->GetStat(Stat::Movement2), 5);
     EXPECT_EQ(Get("Scout", "Mine")->perkFlaws.ids[0], 8);
     EXPECT_EQ(Get("Scout", "Standard"), scout);
-    EXPECT_NE(m_catalogue->FindVariant("Tank", "Standard"), scout);
-    EXPECT_EQ(m_catalogue->GetCurrentVariant(), scout); // asking chose nothing
+    EXPECT_NE(m_catalogue.FindVariant("Tank", "Standard"), scout);
+    EXPECT_EQ(m_catalogue.GetCurrentVariant(), scout); // asking chose nothing
     EXPECT_NE(Get("Scout", "STANDARD"), scout);
 
     Get("", "Standard", gear_result::k_NoChassisName);
@@ -81,27 +71,26 @@ TEST_F(VariantCatalogueTest, VariantsAreReadOnceAndTakeTheirNames)
     Get("Scout", "nothing", gear_result::k_NotFound);
     Get("Scout", "Lost", gear_result::k_NotRead);
     Get("Scout", "Bad", gear_result::k_NotRead);
-    EXPECT_EQ(VariantCatalogue(m_inventory, m_perkFlaws, nullptr, nullptr).FindVariant("Scout", "Mine"), nullptr);
 }
 
 TEST_F(VariantCatalogueTest, ANewVariantTakesTheNextFreeFile)
 {
     WriteGameFile("cars\\0000001B.VAR", "the counter was lost, this was not");
-    GearVariant* variant = m_catalogue->NewVariant();
+    GearVariant* variant = m_catalogue.NewVariant();
     variant->SetStat(Stat::Armor, 3);
-    EXPECT_EQ(m_catalogue->SaveVariantFile("Scout", "", false), gear_result::k_NoVariantName);
-    EXPECT_EQ(m_catalogue->SaveVariantFile("Scout", "STANDARD", true), gear_result::k_Fixed);
-    EXPECT_EQ(m_catalogue->SaveVariantFile("Scout", "mine", false), gear_result::k_Exists);
-    EXPECT_EQ(m_catalogue->SaveVariantFile("nobody", "New", false), gear_result::k_NotWritten);
+    EXPECT_EQ(m_catalogue.SaveVariantFile("Scout", "", false), gear_result::k_NoVariantName);
+    EXPECT_EQ(m_catalogue.SaveVariantFile("Scout", "STANDARD", true), gear_result::k_Fixed);
+    EXPECT_EQ(m_catalogue.SaveVariantFile("Scout", "mine", false), gear_result::k_Exists);
+    EXPECT_EQ(m_catalogue.SaveVariantFile("nobody", "New", false), gear_result::k_NotWritten);
     EXPECT_EQ(variant->variantName, "");
 
-    EXPECT_EQ(m_catalogue->SaveVariantFile("Scout", "New", false), 0);
+    EXPECT_EQ(m_catalogue.SaveVariantFile("Scout", "New", false), 0);
     EXPECT_EQ(Get("Scout", "New"), variant);
     EXPECT_EQ(ReadFile("0000001A").GetStat(Stat::Armor), 3);
-    m_catalogue->NewVariant();
-    EXPECT_EQ(m_catalogue->SaveVariantFile("Tank", "New", false), 0);
+    m_catalogue.NewVariant();
+    EXPECT_EQ(m_catalogue.SaveVariantFile("Tank", "New", false), 0);
     EXPECT_EQ(m_inventory.FindChassis("Tank")->FindVariant("New")->fileName, "0000001C");
-    EXPECT_EQ(m_inventory.TakeFileNumber(), 0x1Du);
+    EXPECT_EQ(m_inventory.TakeFileName(), "0000001D");
 }
 
 TEST_F(VariantCatalogueTest, SavingOverAVariantReachesAllWhoHaveIt)
@@ -110,14 +99,14 @@ TEST_F(VariantCatalogueTest, SavingOverAVariantReachesAllWhoHaveIt)
     GearVariant* otherCase = Get("SCOUT", "mine");
     GearVariant* edited = Get("Scout", "Standard");
     edited->SetStat(Stat::Armor, 9);
-    EXPECT_EQ(m_catalogue->SaveVariantFile("Scout", "Mine", true), 0);
+    EXPECT_EQ(m_catalogue.SaveVariantFile("Scout", "Mine", true), 0);
     EXPECT_EQ(old->GetStat(Stat::Armor), 9);
     EXPECT_EQ(otherCase->GetStat(Stat::Armor), 9);
     EXPECT_EQ(otherCase->variantName, "mine");
     EXPECT_EQ(ReadFile("00000002").GetStat(Stat::Armor), 9);
     EXPECT_EQ(m_inventory.FindChassis("Scout")->variants.size(), 4u);
 
-    EXPECT_EQ(m_catalogue->DeleteCurrentVariant(), 0);
+    EXPECT_EQ(m_catalogue.DeleteCurrentVariant(), 0);
     Get("Scout", "Mine", gear_result::k_NotFound);
     Get("SCOUT", "mine", gear_result::k_NotFound);
 }
@@ -125,7 +114,7 @@ TEST_F(VariantCatalogueTest, SavingOverAVariantReachesAllWhoHaveIt)
 TEST_F(VariantCatalogueTest, AVehicleSavedUnderAnotherChassisLeavesItsOwn)
 {
     GearVariant* moved = Get("Scout", "Mine");
-    EXPECT_EQ(m_catalogue->SaveVariantFile("Tank", "Mine", false), 0);
+    EXPECT_EQ(m_catalogue.SaveVariantFile("Tank", "Mine", false), 0);
     EXPECT_EQ(Get("Tank", "Mine"), moved);
     GearVariant* left = Get("Scout", "Mine");
     EXPECT_NE(left, moved);
@@ -139,32 +128,32 @@ TEST_F(VariantCatalogueTest, AFailedSaveChangesNothing)
     variant->hardpoints.slots[0].fileName.assign(2000, 'x');
     variant->hardpoints.slots[0].used = true;
     variant->hardpoints.Amount = 1;
-    EXPECT_EQ(m_catalogue->SaveVariantFile("", "", true), gear_result::k_NotWritten);
-    EXPECT_EQ(m_catalogue->SaveVariantFile("", "Other", true), gear_result::k_NotWritten);
-    EXPECT_EQ(m_catalogue->SaveVariantFile("", "Bad", true), gear_result::k_NotFound); // its file lies elsewhere
+    EXPECT_EQ(m_catalogue.SaveVariantFile("", "", true), gear_result::k_NotWritten);
+    EXPECT_EQ(m_catalogue.SaveVariantFile("", "Other", true), gear_result::k_NotWritten);
+    EXPECT_EQ(m_catalogue.SaveVariantFile("", "Bad", true), gear_result::k_NotFound); // its file lies elsewhere
     EXPECT_EQ(ReadGameFile("cars\\00000002.VAR"), before);
     EXPECT_EQ(variant->variantName, "Mine");
     EXPECT_EQ(m_inventory.FindChassis("Scout")->FindVariant("Other"), nullptr);
 
     Get("Scout", "Mine");
-    m_inventory.SetFolder("missing\\"); // the list of variants cannot be written, so the file must stay
-    EXPECT_EQ(m_catalogue->DeleteCurrentVariant(), -1);
+    RemoveFolder(k_Texts); // the list of variants cannot be written, so the file must stay
+    EXPECT_EQ(m_catalogue.DeleteCurrentVariant(), -1);
     EXPECT_EQ(ReadGameFile("cars\\00000002.VAR"), before);
     EXPECT_EQ(Get("Scout", "Mine"), variant);
 }
 
 TEST_F(VariantCatalogueTest, DeletingTakesTheFileAndItsRecord)
 {
-    EXPECT_EQ(m_catalogue->DeleteCurrentVariant(), gear_result::k_NoCurrentVariant);
+    EXPECT_EQ(m_catalogue.DeleteCurrentVariant(), gear_result::k_NoCurrentVariant);
     Get("Scout", "Standard");
-    EXPECT_EQ(m_catalogue->DeleteCurrentVariant(), -1);
+    EXPECT_EQ(m_catalogue.DeleteCurrentVariant(), -1);
     Get("Scout", "Mine");
-    EXPECT_EQ(m_catalogue->DeleteCurrentVariant(), 0);
-    EXPECT_EQ(m_catalogue->GetCurrentVariant(), nullptr);
+    EXPECT_EQ(m_catalogue.DeleteCurrentVariant(), 0);
+    EXPECT_EQ(m_catalogue.GetCurrentVariant(), nullptr);
     EXPECT_EQ(ReadGameFile("cars\\00000002.VAR"), "");
     Get("Scout", "Mine", gear_result::k_NotFound);
 
-    GearInventory next;
+    GearInventory next(*m_files);
     next.Read(WrapPlainText("x * Scout SCT gear sms_none r_single grp_light p 0\n{ }\n"));
     next.ReadChassisEntries(1, Bytes(ReadGameFile("texts\\00000001.TXT")));
     EXPECT_EQ(next.GetChassis()[0].FindVariant("Mine"), nullptr);

@@ -164,11 +164,10 @@ TEST_F(ResourceCacheTest, TheShellReadsARewrittenFileAnew)
 {
     Write("pilot.chr", "before");
     ShellResourceCache shell("KX3SHELL.PRJ", "CACHE.INI");
-    const auto read = [&shell](const char* name) {
-        u32 size = 0;
-        const u8* data = shell.GetData(name, "CHR", &size);
-        const std::string text(reinterpret_cast<const char*>(data), size);
-        shell.Release(name, "CHR");
+    const auto read = [&shell] {
+        u8* data = shell.Load("pilot.chr", nullptr);
+        const std::string text(reinterpret_cast<const char*>(data));
+        shell.Free(&data);
         return text;
     };
 
@@ -180,15 +179,13 @@ TEST_F(ResourceCacheTest, TheShellReadsARewrittenFileAnew)
     Write("pilot.chr", "after");
     shell.Free(&first);
     EXPECT_EQ(first, nullptr);
-    EXPECT_EQ(read("pilot"), "before"); // somebody still holds it
+    EXPECT_EQ(read(), "before"); // somebody still holds it
     EXPECT_STREQ(reinterpret_cast<const char*>(second), "before");
     shell.Free(&second);
-    EXPECT_EQ(read("pilot"), "after");
+    EXPECT_EQ(read(), "after");
 
-    EXPECT_EQ(shell.GetData("nobody", "CHR", &size), nullptr);
+    EXPECT_EQ(shell.Load("nobody.chr", &size), nullptr);
     EXPECT_EQ(size, 0u);
-    shell.Release("nobody", "CHR");
-    EXPECT_EQ(shell.Load("nobody.chr", nullptr), nullptr);
 }
 
 TEST_F(ResourceCacheTest, TheShellTellsNamesApartThatTheCacheCannot)
@@ -207,15 +204,6 @@ TEST_F(ResourceCacheTest, TheShellTellsNamesApartThatTheCacheCannot)
     for (std::size_t i = 0; i < held.size(); i++)
         EXPECT_STREQ(reinterpret_cast<const char*>(held[i]), k_Files[i]);
     shell.Free(&held[0]);
-
-    u32 size = 0;
-    const u8* one = shell.GetData("longname1", "WAV", &size);
-    const u8* two = shell.GetData("longname2", "WAV", &size);
-    EXPECT_STREQ(reinterpret_cast<const char*>(one), "longname1.wav");
-    EXPECT_STREQ(reinterpret_cast<const char*>(two), "longname2.wav");
-    EXPECT_EQ(size, 13u);
-    shell.Release("longname1", "WAV");
-    EXPECT_STREQ(reinterpret_cast<const char*>(two), "longname2.wav");
 
     EXPECT_EQ(shell.Load((m_gameFolder.GetPath() / "a.wav").c_str(), nullptr), nullptr); // nothing outside the game
 }

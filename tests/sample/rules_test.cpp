@@ -1,6 +1,6 @@
-#include "core/base/key_value_list.h"
 #include "core/base/text.h"
 #include "gamedata/game_characters.h"
+#include "gamedata/game_files.h"
 #include "gamedata/gear_database.h"
 #include "gamedata/mission_database.h"
 #include "gamedata/pilot_roster.h"
@@ -34,18 +34,6 @@ protected:
         for (const char* name :
             { "KX3SHELL.map", "KX3SHELL.prj", "CACHE.INI", "where", "lang.ini", "data", "mission", "rim565.zfs" })
             fs::copy(k_BuildFolder / "game" / name, m_gameFolder.GetPath() / name, fs::copy_options::recursive);
-    }
-};
-
-// Where the shell writes.
-class OutputFolders : public KeyValueList
-{
-public:
-    explicit OutputFolders(ShellResourceCache& cache)
-    {
-        u32 size = 0;
-        const u8* text = cache.GetData("OUTPUTFP", "TXT", &size);
-        Load(reinterpret_cast<const char*>(text), size);
     }
 };
 
@@ -115,11 +103,11 @@ protected:
     }
 
     ShellResourceCache m_cache { "KX3SHELL.PRJ", "CACHE.INI" };
-    OutputFolders m_folders { m_cache };
-    GearDatabase m_database { &m_folders, &m_cache };
-    GameCharacters m_characters { &m_cache };
-    MissionDatabase m_campaign { &m_cache };
-    MissionListDatabase m_training { &m_cache };
+    GameFiles m_files;
+    GearDatabase m_database { m_files };
+    GameCharacters m_characters { m_files };
+    MissionDatabase m_campaign { m_files };
+    MissionListDatabase m_training { m_files };
 };
 
 } // namespace
@@ -389,7 +377,7 @@ TEST_F(RulesTest, TrainingAndThePastHaveTheirMachines)
     ASSERT_NE(training, nullptr);
     EXPECT_NE(m_database.variants.FindVariant(training->requiredGear[0], training->requiredGear[1]), nullptr);
 
-    MissionListDatabase past(&m_cache);
+    MissionListDatabase past(m_files);
     past.AddEntry({ "BRIDGE", "The old bridge", "BRIDGE" });
     const MissionRecord* bridge = past.FindMission("BRIDGE");
     ASSERT_NE(bridge, nullptr);
@@ -419,24 +407,23 @@ TEST_F(RulesTest, PeopleHaveTheirMachinesAndTheirStories)
     }
 
     // A new pilot does not take the file of a character, nor a new version that of a shipped one.
-    PilotRoster roster(&m_cache, &m_folders);
+    PilotRoster roster(m_files);
     EXPECT_EQ(roster.Load("CHINVTRY"), 0);
     roster.AddNewPilot();
     EXPECT_EQ(roster.SavePilot("Ana", false), 0);
     EXPECT_EQ(roster.GetFileName("Ana"), "00000100");
-    EXPECT_EQ(m_database.gearInventory.TakeFileNumber(), 0x1000u);
+    EXPECT_EQ(m_database.gearInventory.TakeFileName(), "00001000");
 }
 
 // The tests of each reader damage small files; these are as large as those that players edit.
 TEST_F(RulesTest, DamagedTablesAreRefusedOrReadInPart)
 {
     const auto damage = [&](const char* name, const char* type, auto read) {
-        u32 size = 0;
-        const u8* data = m_cache.GetData(name, type, &size);
-        ASSERT_NE(data, nullptr) << name;
-        ReadDamaged(std::span(data, size), read);
+        const auto file = m_files.Read(name, type);
+        ASSERT_TRUE(file) << name;
+        ReadDamaged(*file, read);
     };
-    damage("GRINVTRY", "TXT", [](auto bytes) { GearInventory().Read(bytes); });
+    damage("GRINVTRY", "TXT", [&](auto bytes) { GearInventory(m_files).Read(bytes); });
     damage("WPINVTRY", "TXT", [](auto bytes) { WeaponInventory().Read(bytes); });
     damage("WPNTABLE", "TXT", [](auto bytes) { WeaponTable().Read(bytes); });
     damage("PFINVTRY", "PFI", [](auto bytes) { PerkFlawInventory().Read(bytes); });

@@ -1,9 +1,9 @@
 #include "shell/launch_vehicle.h"
 
 #include "core/base/envelope.h"
+#include "gamedata/game_files.h"
 #include "gamedata/gear_database.h"
 #include "kx3shell.h"
-#include "media/resources/shell_resource_cache.h"
 #include "shell/options_record.h"
 #include "support/machine_test.h"
 
@@ -52,8 +52,8 @@ protected:
         return order;
     }
 
-    ShellResourceCache m_reader { "", "" };
-    GearDatabase m_gears { nullptr, &m_reader };
+    GameFiles m_files;
+    GearDatabase m_gears { m_files };
     i32 m_count = 0;
 };
 

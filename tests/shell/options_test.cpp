@@ -1,7 +1,7 @@
 #include "shell/options_record.h"
 #include "shell/shell_config.h"
 
-#include "core/base/key_value_list.h"
+#include "gamedata/game_files.h"
 #include "kx3shell.h"
 #include "media/display/display_devices.h"
 #include "support/machine_test.h"
@@ -24,10 +24,9 @@ protected:
 
 TEST_F(OptionsTest, WhatIsSavedIsReadAgain)
 {
-    KeyValueList folders;
-    const std::string text = "CFG = SETTINGS\\\n";
-    folders.Load(text.data(), static_cast<u32>(text.size()));
-    const OptionsRecord record(&folders);
+    WriteGameFile("OUTPUTFP.TXT", "CFG = SETTINGS\\\n");
+    const GameFiles files;
+    const OptionsRecord record(files);
     EXPECT_EQ(record.ReadFile(&m_options), 3); // there is none yet
 
     WriteGameFile("SETTINGS\\KEEP", "");

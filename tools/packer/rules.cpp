@@ -1,6 +1,7 @@
 #include "packer/rules.h"
 
 #include "core/base/envelope.h"
+#include "gamedata/game_files.h"
 #include "gamedata/gear_database.h"
 #include "packer/machines.h"
 #include "packer/missions.h"
@@ -89,7 +90,8 @@ private:
 
     const fs::path m_sample, m_rules;
     GameFolder& m_game;
-    GearDatabase m_database { nullptr, nullptr };
+    GameFiles m_files;
+    GearDatabase m_database { m_files };
 };
 
 } // namespace

@@ -21,27 +21,18 @@ ShellResourceCache::~ShellResourceCache()
     cache_Shutdown();
 }
 
-ShellResourceCache::Loaded ShellResourceCache::Read(const std::string& name, const std::string& type, u32* size)
+ShellResourceCache::Loaded ShellResourceCache::Read(std::string name, std::string type, u32* size)
 {
-    Loaded loaded { nullptr, name, type, {} };
-    if (CanBeCached(name, type)) {
-        loaded.data = cache_Load(name, type, size);
-    } else if (auto bytes = cache_ReadFile(name, type)) {
+    Loaded loaded { nullptr, std::move(name), std::move(type), {} };
+    if (CanBeCached(loaded.name, loaded.type)) {
+        loaded.data = cache_Load(loaded.name, loaded.type, size);
+    } else if (auto bytes = cache_ReadFile(loaded.name, loaded.type)) {
         *size = static_cast<u32>(bytes->size());
         bytes->push_back(0);
         loaded.own = std::move(*bytes);
         loaded.data = loaded.own.data();
     }
     return loaded;
-}
-
-void ShellResourceCache::GiveBack(const Loaded& loaded)
-{
-    // Our lock goes first: the file may have been written since, and the next reader must get it anew.
-    if (loaded.own.empty()) {
-        cache_Unlock(loaded.name, loaded.type);
-        cache_Purge(loaded.name, loaded.type);
-    }
 }
 
 u8* ShellResourceCache::Load(const char* path, u32* size)
@@ -57,7 +48,7 @@ u8* ShellResourceCache::Load(const char* path, u32* size)
             name = whole.substr(0, dot);
             type = dot != whole.npos ? whole.substr(dot + 1) : "";
         }
-        loaded = Read(name, type, &bytes);
+        loaded = Read(std::move(name), std::move(type), &bytes);
     }
     if (size != nullptr)
         *size = bytes;
@@ -73,36 +64,12 @@ void ShellResourceCache::Free(u8** data)
         return;
     const auto found = std::ranges::find(m_loaded, *data, &Loaded::data);
     if (found != m_loaded.end()) {
-        GiveBack(*found);
+        // Our lock goes first: the file may have been written since, and the next reader must get it anew.
+        if (found->own.empty()) {
+            cache_Unlock(found->name, found->type);
+            cache_Purge(found->name, found->type);
+        }
         m_loaded.erase(found);
     }
     *data = nullptr;
-}
-
-const u8* ShellResourceCache::GetData(const char* name, const char* type, u32* size)
-{
-    u32 bytes = 0;
-    Loaded loaded;
-    if (name != nullptr && type != nullptr)
-        loaded = Read(name, type, &bytes);
-    if (size != nullptr)
-        *size = bytes;
-    const u8* data = loaded.data;
-    if (!loaded.own.empty())
-        m_own.push_back(std::move(loaded));
-    return data;
-}
-
-void ShellResourceCache::Release(const char* name, const char* type)
-{
-    if (name == nullptr || type == nullptr)
-        return;
-    if (CanBeCached(name, type)) {
-        GiveBack({ nullptr, name, type, {} });
-        return;
-    }
-    const auto found
-        = std::ranges::find_if(m_own, [&](const Loaded& loaded) { return loaded.name == name && loaded.type == type; });
-    if (found != m_own.end())
-        m_own.erase(found);
 }
