@@ -36,13 +36,11 @@ bool IsPlainFileName(std::string_view name);
 std::string FormatFileNumber(u32 number);
 
 // The next number whose name is free. A counter can be lost, or older than the files.
-template <class IsFree> std::string TakeFreeName(u32* next, IsFree isFree)
+template <class IsFree> u32 TakeFreeNumber(u32* next, IsFree isFree)
 {
-    std::string name;
-    do
-        name = FormatFileNumber((*next)++);
-    while (!isFree(name));
-    return name;
+    while (!isFree(FormatFileNumber(*next)))
+        ++*next;
+    return (*next)++;
 }
 
 // The old file or the new one, never half. A file that was not there before is registered for uninstall.

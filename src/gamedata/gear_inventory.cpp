@@ -287,10 +287,11 @@ i32 GearInventory::RemoveVariantRecord(std::string_view chassisName, std::string
 
 std::string GearInventory::TakeFileName()
 {
-    return TakeFreeName(&m_nextFileNumber, [this](const std::string& name) {
+    const auto isFree = [this](const std::string& name) {
         const auto lists = [&](const ChassisEntry& chassis) { return chassis.FindVariantByFileName(name) != nullptr; };
         return std::ranges::none_of(m_chassis, lists) && m_files.IsFree(name, "VAR");
-    });
+    };
+    return FormatFileNumber(TakeFreeNumber(&m_nextFileNumber, isFree));
 }
 
 void GearInventory::ReadVariantCounter()

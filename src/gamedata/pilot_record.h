@@ -77,9 +77,6 @@ struct PilotRecord
     i32 LoadPilotImage(std::span<const u8> image);
     std::vector<u8> SavePilotImage() const;
 
-    u32 NextSaveCount() { return savecount++; }
-    u32 NextBranchCount() { return branchcount++; }
-
     // His place in the last mission from which he came home with this pilot, null without one. Out: whether he still
     // sits out for it.
     const PilotHistoryEntry::Slot* FindReturnEntry(std::string_view wingman, bool* out) const;

@@ -109,11 +109,12 @@ std::string PilotRoster::GetFileName(std::string_view pilot) const
 
 std::string PilotRoster::TakeFileName()
 {
-    return TakeFreeName(&m_index.id, [this](const std::string& name) {
+    const auto isFree = [this](const std::string& name) {
         const auto names = [&](const TxtEntry& entry) { return EqualsNoCase(entry.text, name); };
         // A pilot's first save goes into his branch 0.
         const std::string saves = "SAVE\\" + name + '\\' + FormatFileNumber(0);
         return std::ranges::none_of(m_index, names) && m_files.IsFree(name, "CHR")
             && plat::Current().GetFiles().List(saves, "*").empty();
-    });
+    };
+    return FormatFileNumber(TakeFreeNumber(&m_index.id, isFree));
 }

@@ -44,17 +44,25 @@ bool ReadLastSave(const PilotRecord& pilot, SaveGameRecord* record)
     return IsSavePath(pilot.lastsave) && ReadRecordFile(pilot.lastsave, record);
 }
 
-// Where the next save of a pilot goes. His file names the folder.
-std::string TakeSavePath(PilotRecord& pilot, const std::string& pilotFile)
+// A pilot's file names the folder of his saves. His counters can be older than they are: the program may have been killed
+// before it wrote them.
+u32 TakeBranch(PilotRecord& pilot, const std::string& folder)
 {
-    return "SAVE\\" + pilotFile + '\\' + FormatFileNumber(pilot.branch) + '\\' + FormatFileNumber(pilot.NextSaveCount())
-        + ".SGM";
+    return TakeFreeNumber(&pilot.branchcount,
+        [&](const std::string& name) { return plat::Current().GetFiles().List(folder + name, "*").empty(); });
+}
+
+std::string TakeSavePath(PilotRecord& pilot, const std::string& folder)
+{
+    const std::string branch = folder + FormatFileNumber(pilot.branch) + '\\';
+    const auto isFree
+        = [&](const std::string& name) { return !plat::Current().GetFiles().Exists(branch + name + ".SGM"); };
+    return branch + FormatFileNumber(TakeFreeNumber(&pilot.savecount, isFree)) + ".SGM";
 }
 
 // A save is continued in the branch that it lies in, which need not be the one that was played last.
-u32 GetBranchOfLastSave(const PilotRecord& pilot, const std::string& pilotFile)
+u32 GetBranchOfLastSave(const PilotRecord& pilot, const std::string& folder)
 {
-    const std::string folder = "SAVE\\" + pilotFile + '\\';
     u32 branch = pilot.branch;
     if (StartsWithNoCase(pilot.lastsave, folder)) {
         const char* end = pilot.lastsave.data() + pilot.lastsave.size();
@@ -201,8 +209,9 @@ i32 SaveGame(const Campaign& campaign, u32 kind, bool newBranch)
     const u32 lastKind = record.kind;
     const bool inPlace = continued && !newBranch && kind == lastKind && GetField(record.path) == pilot.lastsave;
     if (!inPlace) {
-        pilot.branch = newBranch || !continued ? pilot.NextBranchCount() : GetBranchOfLastSave(pilot, pilotFile);
-        pilot.lastsave = TakeSavePath(pilot, pilotFile);
+        const std::string folder = "SAVE\\" + pilotFile + '\\';
+        pilot.branch = newBranch || !continued ? TakeBranch(pilot, folder) : GetBranchOfLastSave(pilot, folder);
+        pilot.lastsave = TakeSavePath(pilot, folder);
         if (pilot.lastsave.size() >= sizeof(record.path))
             return result::k_Failed;
         if (!newBranch)
@@ -211,12 +220,13 @@ i32 SaveGame(const Campaign& campaign, u32 kind, bool newBranch)
     }
     record.kind = kind;
 
-    // A new branch begins with what the last save holds.
-    if (!newBranch && kind != k_SavedAfterMission) {
+    // A new branch begins with what the last save holds. Where there is none, with what the game holds now.
+    const bool copied = newBranch && continued;
+    if (!copied && kind != k_SavedAfterMission) {
         if (continued && lastKind == k_SavedAfterMission)
             CountDownSuspensions(record);
         RecordBeforeMission(campaign, pilot, record);
-    } else if (!newBranch && !inPlace) {
+    } else if (!copied && !inPlace) {
         RecordAfterMission(campaign, pilot, record);
     }
     g_SaveRecord = record;

@@ -204,6 +204,39 @@ TEST_F(SavedGameTest, ASaveOfAMissionThatIsGoneChangesNothing)
     EXPECT_EQ(GetPilot().stats.kills, 5);
 }
 
+TEST_F(SavedGameTest, AReplayWhoseEarlierSaveIsMissingBeginsWithTheGameAsItIs)
+{
+    Register("Ana");
+    BuildSquad("First");
+    GetPilot().stats.kills = 5;
+    GetPilot().lastsave = "SAVE\\00000000\\00000000\\00000009.SGM";
+    EXPECT_EQ(Save(k_SavedBeforeMission, true), 0);
+    StartAgain();
+    m_game->roster.LoadPilot(nullptr, "Ana");
+    EXPECT_EQ(LoadGame(GetCampaign(), GetPilot().lastsave, nullptr), 0);
+    EXPECT_EQ(GetPilot().stats.kills, 5);
+    EXPECT_EQ(DescribeSquad(), "Ana Bo Cy Di -");
+}
+
+// The program was killed between the save and the pilot's file, which counts the saves.
+TEST_F(SavedGameTest, ASaveThatThePilotDoesNotKnowIsNotOverwritten)
+{
+    Register("Ana");
+    BuildSquad("First");
+    WriteGameFile(k_Folder + "00000000\\00000000.SGM", "unknown");
+    WriteGameFile(k_Folder + "00000002\\00000002.SGM", "unknown");
+    EXPECT_EQ(Save(k_SavedBeforeMission), 0);
+    EXPECT_EQ(GetPilot().lastsave, k_Folder + "00000001\\00000000.SGM");
+    EXPECT_EQ(Save(k_SavedBeforeMission, true), 0);
+    EXPECT_EQ(GetPilot().lastsave, k_Folder + "00000003\\00000001.SGM");
+
+    const std::string next = k_Folder + "00000003\\00000002.SGM";
+    WriteGameFile(next, "unknown");
+    EXPECT_EQ(Save(k_SavedAfterMission), 0);
+    EXPECT_EQ(GetPilot().lastsave, k_Folder + "00000003\\00000003.SGM");
+    EXPECT_EQ(ReadGameFile(next), "unknown");
+}
+
 TEST_F(SavedGameTest, APilotFileCannotSendASaveElsewhere)
 {
     Register("Ana");
