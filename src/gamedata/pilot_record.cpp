@@ -266,22 +266,27 @@ PilotRecord* PilotList::FindByName(std::string_view name) const
     return found != m_pilots.end() ? found->get() : nullptr;
 }
 
-PilotRecord* PilotList::Add(PilotRecord pilot)
+PilotRecord* PilotList::Add(std::unique_ptr<PilotRecord> pilot)
 {
-    return m_pilots.emplace_back(std::make_unique<PilotRecord>(std::move(pilot))).get();
+    return m_pilots.emplace_back(std::move(pilot)).get();
 }
 
 PilotRecord* PilotList::Read(const GameFiles& files, const TxtEntry& listed)
 {
-    PilotRecord pilot;
-    const auto file = files.Read(listed.text, "CHR");
-    if (!file || pilot.LoadPilotImage(*file) != 0)
+    auto pilot = std::make_unique<PilotRecord>();
+    const auto file = IsPlainFileName(listed.text) ? files.Read(listed.text, "CHR") : std::nullopt;
+    if (!file || pilot->LoadPilotImage(*file) != 0)
         return nullptr;
-    pilot.name = listed.key; // a copied file still says whose copy it is
+    pilot->name = listed.key; // a copied file still says whose copy it is
     return Add(std::move(pilot));
 }
 
 void PilotList::Remove(const PilotRecord* pilot)
 {
     std::erase_if(m_pilots, [&](const auto& one) { return one.get() == pilot; });
+}
+
+void PilotList::RemoveNamesakes(const PilotRecord& pilot)
+{
+    std::erase_if(m_pilots, [&](const auto& one) { return one.get() != &pilot && one->name == pilot.name; });
 }

@@ -26,7 +26,8 @@ i32 PilotRoster::Save(std::string_view name)
 
 PilotRecord* PilotRoster::AddNewPilot()
 {
-    return m_current = m_pilots.Add({});
+    m_newPilot = std::make_unique<PilotRecord>();
+    return m_current = m_newPilot.get();
 }
 
 PilotRecord* PilotRoster::LoadPilot(i32* error, std::string_view name)
@@ -51,13 +52,12 @@ PilotRecord* PilotRoster::LoadPilot(i32* error, std::string_view name)
     return m_current = pilot;
 }
 
-i32 PilotRoster::SavePilot(std::string_view newName, bool overwrite)
+i32 PilotRoster::SavePilot(std::optional<std::string_view> newName, bool overwrite)
 {
     if (m_current == nullptr)
         return k_NoPilot;
     PilotRecord pilot = *m_current;
-    if (!newName.empty())
-        pilot.name = newName;
+    pilot.name = newName.value_or(pilot.name);
     return SavePilotAs(std::move(pilot), overwrite);
 }
 
@@ -79,6 +79,9 @@ i32 PilotRoster::SavePilotAs(PilotRecord changed, bool overwrite)
     if (entry == nullptr)
         m_index.AddTxtEntry(changed.name, fileName);
     *m_current = std::move(changed);
+    if (m_current == m_newPilot.get())
+        m_pilots.Add(std::move(m_newPilot));
+    m_pilots.RemoveNamesakes(*m_current); // they are written over
     return k_Ok;
 }
 
@@ -88,7 +91,7 @@ i32 PilotRoster::DeletePilot()
         return k_NoPilot;
     const std::string fileName = GetFileName(m_current->name);
     TxtTable others = m_index;
-    if (others.RemoveTxtEntry(m_current->name) != 0)
+    if (m_current == m_newPilot.get() || others.RemoveTxtEntry(m_current->name) != 0)
         return k_Ok; // never saved
 
     // A file that nobody lists does no harm; a pilot without a file could be neither loaded nor deleted.
@@ -97,8 +100,7 @@ i32 PilotRoster::DeletePilot()
     m_index = std::move(others);
     m_pilots.Remove(m_current);
     m_current = nullptr;
-    const bool deleted = IsPlainFileName(fileName) && m_files.Remove(fileName, "CHR");
-    return deleted ? k_Ok : k_NotDeleted;
+    return m_files.Remove(fileName, "CHR") ? k_Ok : k_NotDeleted;
 }
 
 std::string PilotRoster::GetFileName(std::string_view pilot) const

@@ -4,6 +4,8 @@
 #include "gamedata/pilot_record.h"
 #include "gamedata/txt_table.h"
 
+#include <optional>
+
 class GameFiles;
 
 class PilotRoster
@@ -34,14 +36,14 @@ public:
     const TxtTable& GetIndex() const { return m_index; }
     PilotRecord* GetCurrent() const { return m_current; } // null: nobody plays yet
 
-    PilotRecord* AddNewPilot(); // becomes the current one; he is on the list only after SavePilot
+    PilotRecord* AddNewPilot(); // becomes the current one; nobody finds him before he is saved
     // Makes him the current one, read from his file the first time. Null when he cannot be had: then all stays as it
     // was. The error may be null.
     PilotRecord* LoadPilot(i32* error, std::string_view name);
 
     // Writes the current pilot's file, under a new name where one is given. Without overwrite no pilot may have that
     // name yet. The caller saves the index after a new pilot.
-    i32 SavePilot(std::string_view newName, bool overwrite);
+    i32 SavePilot(std::optional<std::string_view> newName, bool overwrite);
     // The same for changes that must not show before they are on disk.
     i32 SavePilotAs(PilotRecord changed, bool overwrite);
     i32 DeletePilot(); // the current one, out of the index first; his saved games stay
@@ -56,5 +58,6 @@ private:
     TxtTable m_index;
     std::string m_indexName;
     PilotList m_pilots;
+    std::unique_ptr<PilotRecord> m_newPilot; // until he is saved
     PilotRecord* m_current = nullptr;
 };

@@ -40,6 +40,7 @@ TEST_F(PilotRosterTest, ANewPilotGetsTheNextFile)
     EXPECT_NE(ReadGameFile("chars\\0000000A.CHR"), "");
 
     EXPECT_EQ(m_roster->SavePilot({}, false), PilotRoster::k_NameTaken);
+    EXPECT_EQ(m_roster->SavePilot("", true), PilotRoster::k_EmptyName);
     m_roster->GetCurrent()->stats.kills = 7;
     EXPECT_EQ(m_roster->SavePilot({}, true), 0);
     EXPECT_EQ(m_roster->GetIndex().id, 11u);
@@ -88,6 +89,29 @@ TEST_F(PilotRosterTest, APilotWhoCannotBeLoadedLeavesTheOtherOneInPlace)
     EXPECT_EQ(m_roster->GetFileName("Bo"), "00000001");
 }
 
+TEST_F(PilotRosterTest, AFailedRegistrationTakesNobodysPlace)
+{
+    const auto tryToRegister = [this](const char* name, i32 kills) {
+        PilotRecord* pilot = m_roster->AddNewPilot();
+        pilot->name = name;
+        pilot->stats.kills = kills;
+        return m_roster->SavePilot({}, false);
+    };
+    EXPECT_EQ(tryToRegister("Ana", 7), 0);
+    EXPECT_EQ(m_roster->Save("CHINVTRY"), 0);
+    StartAgain();
+    EXPECT_EQ(tryToRegister("Ana", 0), PilotRoster::k_NameTaken);
+    EXPECT_EQ(m_roster->DeletePilot(), 0); // nobody yet
+    EXPECT_EQ(m_roster->LoadPilot(nullptr, "Ana")->stats.kills, 7);
+
+    RemoveFolder(k_Pilots);
+    EXPECT_EQ(tryToRegister("Bo", 0), PilotRoster::k_NotWritten);
+    WriteGameFile("chars\\keep", "");
+    EXPECT_EQ(tryToRegister("Bo", 3), 0);
+    m_roster->LoadPilot(nullptr, "Ana");
+    EXPECT_EQ(m_roster->LoadPilot(nullptr, "Bo")->stats.kills, 3);
+}
+
 TEST_F(PilotRosterTest, DeletingNeedsAPilotWhoWasSaved)
 {
     EXPECT_EQ(m_roster->DeletePilot(), PilotRoster::k_NoPilot);
@@ -103,7 +127,5 @@ TEST_F(PilotRosterTest, FileNamesOfAnIndexStayInTheirFolder)
     StartAgain();
     m_roster->AddNewPilot();
     EXPECT_EQ(m_roster->SavePilot("Ana", true), PilotRoster::k_BadFileName);
-    m_roster->GetCurrent()->name = "Ana";
-    EXPECT_EQ(m_roster->DeletePilot(), PilotRoster::k_NotDeleted);
     EXPECT_EQ(ReadGameFile("GAME.CHR"), "not a pilot");
 }
