@@ -75,12 +75,12 @@ void SetWeightGroup(ChassisEntry* chassis, WeightGroup group)
     chassis->limits = k_WeightGroupValues[static_cast<std::size_t>(group)];
 }
 
-// "^" hides a variant, and both marks fix it.
+// "^" hides a variant. "~" only says what holds for all that came with the game: they are fixed.
 VariantRecord MakeShippedVariant(std::string name, std::string_view fileName)
 {
     const bool hidden = fileName.starts_with('^');
-    const bool fixed = hidden || fileName.starts_with('~');
-    return { hidden, fixed, std::move(name), std::string(fileName.substr(fixed ? 1 : 0)) };
+    const bool marked = hidden || fileName.starts_with('~');
+    return { hidden, true, std::move(name), std::string(fileName.substr(marked ? 1 : 0)) };
 }
 
 // The lines of variants up to the closing brace. The first of a name counts.
@@ -197,7 +197,8 @@ void GearInventory::ParseBinary(ByteReader& reader)
         for (u32 records = reader.ReadCount(k_RecordBytes + 2, k_MostRecords); records > 0; records--) {
             VariantRecord& record = chassis.variants.emplace_back();
             record.hidden = reader.ReadU8() != 0;
-            record.fixed = reader.ReadU8() != 0;
+            record.fixed = true;
+            reader.ReadU8(); // whether the text form has a mark
             record.name = reader.ReadString();
             record.fileName = reader.ReadString();
         }
@@ -233,7 +234,7 @@ i32 GearInventory::ReadChassisEntries(u32 number, std::span<const u8> image)
     for (u32 left = reader.ReadCount(k_RecordBytes, k_MostRecords); left > 0 && !reader.HasFailed(); left--) {
         std::string name = reader.ReadString();
         std::string fileName = reader.ReadString();
-        if (!reader.HasFailed())
+        if (!reader.HasFailed() && chassis.FindVariant(name) == nullptr)
             chassis.variants.push_back({ false, false, std::move(name), std::move(fileName) });
     }
     return 0;

@@ -84,16 +84,15 @@ GearVariant* VariantCatalogue::FindCachedVariant(std::string_view chassisName, s
 
 // ---- saving
 
-i32 VariantCatalogue::SaveVariantFile(std::string_view chassisName, std::string_view variantName, bool overwrite)
+i32 VariantCatalogue::SaveVariantFile(
+    std::optional<std::string_view> chassisName, std::optional<std::string_view> variantName, bool overwrite)
 {
     if (m_current == nullptr)
         return gear_result::k_NoCurrentVariant;
     // The current variant takes its new names only when they are on disk.
     GearVariant saved = *m_current;
-    if (!chassisName.empty())
-        saved.chassisName = chassisName;
-    if (!variantName.empty())
-        saved.variantName = variantName;
+    saved.chassisName = chassisName.value_or(saved.chassisName);
+    saved.variantName = variantName.value_or(saved.variantName);
     if (saved.chassisName.empty())
         return gear_result::k_NoChassisName;
     if (saved.variantName.empty())

@@ -7,6 +7,7 @@
 #include "gamedata/gear_variant.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -33,9 +34,10 @@ public:
 
     GearVariant* GetCurrentVariant() const { return m_current; }
 
-    // Writes the current variant under these names; without one it keeps its own. The chassis' file and the counter are
-    // the caller's to write (GearDatabase::SaveChassisEntries, GearInventory::SaveVariantCounter).
-    i32 SaveVariantFile(std::string_view chassisName, std::string_view variantName, bool overwrite);
+    // Writes the current variant under these names; where none is given it keeps its own. The chassis' file and the
+    // counter are the caller's to write (GearDatabase::SaveChassisEntries, GearInventory::SaveVariantCounter).
+    i32 SaveVariantFile(
+        std::optional<std::string_view> chassisName, std::optional<std::string_view> variantName, bool overwrite);
 
     // With its file and its record. -1 when it is not the player's to delete.
     i32 DeleteCurrentVariant();

@@ -45,6 +45,7 @@ static void ParseNames(std::string_view text, GearVariant* variant)
 
 static void ParseHardpoints(std::string_view& text, HardpointBlock* block)
 {
+    *block = GearVariant().hardpoints; // a second block replaces the first
     NextKeyword(k_GearFileKeywords, text); // {
     i32 amount = 0;
     ScanLine(&text, "%*s = %i", &amount);

@@ -45,7 +45,7 @@ TEST_F(GearInventoryTest, ATextListsEachChassisOnce)
     EXPECT_EQ(scout->hardpoints, 0x10);
     EXPECT_EQ(scout->picture, "new");
     EXPECT_EQ(GetNames(*scout),
-        (std::vector<std::string> { "Standard~00000001", "Secret^~00000002", "Plain00000003", "Late00000005" }));
+        (std::vector<std::string> { "Standard~00000001", "Secret^~00000002", "Plain~00000003", "Late~00000005" }));
 
     const ChassisEntry* tank = m_inventory.FindChassis("Tank");
     ASSERT_NE(tank, nullptr);
@@ -97,15 +97,18 @@ TEST_F(GearInventoryTest, ThePlayersVariantsHaveAFileForEachChassis)
 {
     m_inventory.Read(WrapPlainText(k_Text));
     const ChassisEntry& scout = *m_inventory.FindChassis("Scout");
+    m_inventory.AddVariantRecord("Scout", { false, false, "Mine", "0000000A" });
+    m_inventory.AddVariantRecord("Scout", { false, false, "Other", "0000000B" });
     EXPECT_EQ(m_inventory.WriteInventoryEntry(scout), 0);
     const std::string file = ReadGameFile("texts\\00000001.TXT");
     const auto image = Bytes(file);
 
     GearInventory other(*m_files);
     other.Read(WrapPlainText("x * A A gear sms_none r_none grp_none a 0\n{ }\n"));
-    EXPECT_EQ(other.ReadChassisEntries(1, image), 0);
-    EXPECT_EQ(GetNames(other.GetChassis()[0]), (std::vector<std::string> { "Plain00000003", "Late00000005" }));
-    EXPECT_EQ(other.ReadChassisEntries(1, WrapPlainText("{\n+ late 1\n+ \"Too late\" \"~2\"\n}")), 0);
+    for (int times = 0; times < 2; ++times) // what is there already is passed over
+        EXPECT_EQ(other.ReadChassisEntries(1, image), 0);
+    EXPECT_EQ(GetNames(other.GetChassis()[0]), (std::vector<std::string> { "Mine0000000A", "Other0000000B" }));
+    EXPECT_EQ(other.ReadChassisEntries(1, WrapPlainText("{\n+ mine 1\n+ \"Too late\" \"~2\"\n}")), 0);
     EXPECT_EQ(GetNames(other.GetChassis()[0]).back(), "Too late~2"); // no mark here, but a file name
     EXPECT_EQ(other.GetChassis()[0].variants.size(), 3u);
     EXPECT_EQ(other.ReadChassisEntries(2, image), 1);

@@ -66,7 +66,8 @@ TEST_F(StoredFiles, KeepTheirFormat)
                 const GameFiles files;
                 GearInventory inventory(files);
                 inventory.Read(WrapPlainText("x * Scout SCT gear sms_none r_single grp_light p 0\n"
-                                             "{ + Standard \"~00000001\" + Mine 0000001A + Other 0000001B }\n"));
+                                             "{ + Standard \"~00000001\" }\n"));
+                inventory.ReadChassisEntries(1, WrapPlainText("{ + Mine 0000001A + Other 0000001B }"));
                 inventory.WriteInventoryEntry(inventory.GetChassis().front());
             },
             "00000001.TXT", 0x02D66DCE },

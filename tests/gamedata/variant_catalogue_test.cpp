@@ -18,9 +18,10 @@ protected:
         WriteGameFile("texts\\COUNTER", std::string("\x1A\0\0\0", 4));
         m_inventory.Read(WrapPlainText("COUNTER\n"
                                        "* Scout SCT gear sms_none r_single grp_light p 0\n"
-                                       "{ + Standard \"~00000001\" + Mine 00000002 + Bad \"..\\x\" + Lost 00000003 }\n"
+                                       "{ + Standard \"~00000001\" }\n"
                                        "* Tank TNK gear sms_skate r_single grp_light p 0\n"
                                        "{ + Standard \"~00000001\" }\n"));
+        m_inventory.ReadChassisEntries(1, WrapPlainText("{ + Mine 00000002 + Bad \"..\\x\" + Lost 00000003 }"));
         m_perkFlaws.Read(WrapPlainText("ECM a b 3 c\n"));
     }
 
@@ -78,7 +79,7 @@ TEST_F(VariantCatalogueTest, ANewVariantTakesTheNextFreeFile)
     WriteGameFile("cars\\0000001B.VAR", "the counter was lost, this was not");
     GearVariant* variant = m_catalogue.NewVariant();
     variant->SetStat(Stat::Armor, 3);
-    EXPECT_EQ(m_catalogue.SaveVariantFile("Scout", "", false), gear_result::k_NoVariantName);
+    EXPECT_EQ(m_catalogue.SaveVariantFile("Scout", {}, false), gear_result::k_NoVariantName);
     EXPECT_EQ(m_catalogue.SaveVariantFile("Scout", "STANDARD", true), gear_result::k_Fixed);
     EXPECT_EQ(m_catalogue.SaveVariantFile("Scout", "mine", false), gear_result::k_Exists);
     EXPECT_EQ(m_catalogue.SaveVariantFile("nobody", "New", false), gear_result::k_NotWritten);
@@ -128,9 +129,11 @@ TEST_F(VariantCatalogueTest, AFailedSaveChangesNothing)
     variant->hardpoints.slots[0].fileName.assign(2000, 'x');
     variant->hardpoints.slots[0].used = true;
     variant->hardpoints.Amount = 1;
-    EXPECT_EQ(m_catalogue.SaveVariantFile("", "", true), gear_result::k_NotWritten);
-    EXPECT_EQ(m_catalogue.SaveVariantFile("", "Other", true), gear_result::k_NotWritten);
-    EXPECT_EQ(m_catalogue.SaveVariantFile("", "Bad", true), gear_result::k_NotFound); // its file lies elsewhere
+    EXPECT_EQ(m_catalogue.SaveVariantFile({}, {}, true), gear_result::k_NotWritten);
+    EXPECT_EQ(m_catalogue.SaveVariantFile({}, "Other", true), gear_result::k_NotWritten);
+    EXPECT_EQ(m_catalogue.SaveVariantFile({}, "Bad", true), gear_result::k_NotFound); // its file lies elsewhere
+    EXPECT_EQ(m_catalogue.SaveVariantFile("Scout", "", true), gear_result::k_NoVariantName);
+    EXPECT_EQ(m_catalogue.SaveVariantFile("", "Mine", true), gear_result::k_NoChassisName);
     EXPECT_EQ(ReadGameFile("cars\\00000002.VAR"), before);
     EXPECT_EQ(variant->variantName, "Mine");
     EXPECT_EQ(m_inventory.FindChassis("Scout")->FindVariant("Other"), nullptr);

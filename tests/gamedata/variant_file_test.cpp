@@ -67,6 +67,13 @@ TEST(VariantFile, ATextWithMoreThanFitsIsCut)
     EXPECT_EQ(variant.perkFlaws.ids.back(), 14);
     EXPECT_EQ(variant.GetStat(Stat::Size), 4);
 
+    const GearVariant last = ReadText("cccca\nHard_Point\n{\nAmount = 2\nMain_Weapon = 2\n"
+                                      "HP1 LAC LightAutoCanon a 1\nHP2 LAC LightAutoCanon b 1\n}\n"
+                                      "Hard_Point\n{\nAmount = 1\nMain_Weapon = 1\nHP3 LAC LightAutoCanon c 1\n}\n");
+    EXPECT_EQ(last.hardpoints.Amount, 1u);
+    EXPECT_EQ(last.hardpoints.slots[0].fileName, "c");
+    EXPECT_FALSE(last.hardpoints.slots[1].used);
+
     const GearVariant unarmed = ReadText("cccca\nHard_Point\n{\nAmount = 0\nMain_Weapon = 3\nHP1 LAC x y 1\n}\n");
     EXPECT_EQ(unarmed.hardpoints.Main_Weapon, 0u);
     EXPECT_FALSE(unarmed.hardpoints.slots[0].used);
