@@ -34,9 +34,9 @@ TEST_F(ProjectArchiveTest, TheLanguagesOwnFileComesFirst)
         char language;
         const char *name, *type;
         std::string text;
-    } k_Cases[]
-        = { { 'E', "ONE", "TXT", "english" }, { 'F', "ONE", "TXT", "plain" }, { 'E', "EIGHTLETTERS", "TXT", "stored" },
-              { 'E', "TWO", "TXT", std::string(4000, 'a') }, { 'E', "ONE", "BMP", "-" }, { 'E', "THREE", "TXT", "-" } };
+    } k_Cases[] = { { 'E', "ONE", "TXT", "english" }, { 'F', "ONE", "TXT", "plain" },
+        { 'E', "EIGHTLET", "TXT", "stored" }, { 'E', "EIGHTLETTERS", "TXT", "-" },
+        { 'E', "TWO", "TXT", std::string(4000, 'a') }, { 'E', "ONE", "BMP", "-" }, { 'E', "THREE", "TXT", "-" } };
     for (const auto& c : k_Cases) {
         ASSERT_TRUE(Open(archive, c.language));
         EXPECT_EQ(Load(c.name, c.type), c.text) << c.name << c.language;

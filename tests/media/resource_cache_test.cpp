@@ -188,6 +188,17 @@ TEST_F(ResourceCacheTest, TheShellReadsARewrittenFileAnew)
     EXPECT_EQ(size, 0u);
 }
 
+TEST_F(ResourceCacheTest, TheArchiveIsAskedOnlyForNamesThatFitIt)
+{
+    WriteArchive({ { "LONGNAME", "TXT", "archived" } });
+    Write("where", "TXT=more");
+    Write("more/longname2.txt", "listed");
+    ShellResourceCache shell("KX3SHELL.PRJ", "");
+    EXPECT_STREQ(reinterpret_cast<char*>(shell.Load("longname.txt", nullptr)), "archived");
+    EXPECT_STREQ(reinterpret_cast<char*>(shell.Load("longname2.txt", nullptr)), "listed");
+    EXPECT_EQ(shell.Load("longname3.txt", nullptr), nullptr);
+}
+
 TEST_F(ResourceCacheTest, TheShellTellsNamesApartThatTheCacheCannot)
 {
     const char* k_Files[] = { "sounds/click1.wav", "sounds/click2.wav", "longname1.wav", "longname2.wav", "a.b.wav",

@@ -77,8 +77,7 @@ void prj_Close()
 static std::optional<std::vector<u8>> LoadExactType(std::string_view name, std::string_view type)
 {
     const auto& offsets = g_pProjectArchive->offsets;
-    const auto found
-        = offsets.find({ std::string(type.substr(0, k_PrjTypeLength)), std::string(name.substr(0, k_PrjNameLength)) });
+    const auto found = offsets.find({ std::string(type), std::string(name) }); // longer ones are never there
     if (found == offsets.end())
         return std::nullopt;
 
