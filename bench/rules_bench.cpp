@@ -17,7 +17,7 @@ void LoadTables(benchmark::State& state)
     UseSampleGame();
     for (auto _ : state) {
         ShellResourceCache cache("KX3SHELL.PRJ", "CACHE.INI");
-        const GameFiles files;
+        GameFiles files;
         GearDatabase database(files);
         database.Load();
     }
@@ -30,7 +30,7 @@ void LoadAll(benchmark::State& state)
     UseSampleGame();
     for (auto _ : state) {
         ShellResourceCache cache("KX3SHELL.PRJ", "CACHE.INI");
-        const GameFiles files;
+        GameFiles files;
         GearDatabase database(files);
         database.Load();
         for (const ChassisEntry& chassis : database.gearInventory.GetChassis()) {
@@ -56,7 +56,7 @@ void RateVehicle(benchmark::State& state)
 {
     UseSampleGame();
     ShellResourceCache cache("KX3SHELL.PRJ", "CACHE.INI");
-    const GameFiles files;
+    GameFiles files;
     GearDatabase database(files);
     database.Load();
     std::vector<const GearVariant*> vehicles;

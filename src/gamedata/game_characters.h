@@ -21,7 +21,7 @@ public:
         k_NotListed = 8,
     };
 
-    explicit GameCharacters(const GameFiles& files) // which outlive them
+    explicit GameCharacters(GameFiles& files) // which outlive them
         : m_files(files)
     { }
 
@@ -44,7 +44,7 @@ private:
     i32 BuildCandidates(const MissionRecord& mission, const PilotRecord* player, GearDatabase& gears, bool pastMission);
     void FillSquad(const MissionRecord& mission);
 
-    const GameFiles& m_files;
+    GameFiles& m_files;
     PilotList m_characters;
     TxtTable m_table;
     ConfigEntryArray m_squad;

@@ -1,6 +1,7 @@
 #include "gamedata/game_files.h"
 
 #include "core/base/text.h"
+#include "media/resources/project_archive.h"
 #include "media/resources/resource_cache.h"
 #include "platform/platform.h"
 
@@ -17,9 +18,34 @@ std::optional<std::vector<u8>> GameFiles::Read(std::string_view name, std::strin
     return cache_ReadFile(name, type);
 }
 
-bool GameFiles::Save(std::string_view name, std::string_view type, std::span<const u8> bytes) const
+std::optional<std::vector<u8>> GameFiles::ReadSaved(std::string_view name, std::string_view type) const
 {
-    return SaveGameFile(GetPath(name, type), bytes);
+    plat::Files& files = plat::Current().GetFiles();
+    const std::string path = GetPath(name, type);
+    return files.Exists(path) ? files.Read(path) : Read(name, type);
+}
+
+bool GameFiles::Save(std::string_view name, std::string_view type, std::span<const u8> bytes)
+{
+    const std::string path = GetPath(name, type);
+    if (m_toKeep.contains(path)) {
+        if (!MakeCopy(path)) {
+            if (onRefused)
+                onRefused(path);
+            return false;
+        }
+        m_toKeep.erase(path);
+    }
+    return SaveGameFile(path, bytes);
+}
+
+bool GameFiles::MakeCopy(const std::string& path) const
+{
+    plat::Files& files = plat::Current().GetFiles();
+    if (!files.Exists(path))
+        return true;
+    const auto bytes = files.Read(path);
+    return bytes && SaveGameFile(ChangeExtension(path, "BAK"), *bytes);
 }
 
 bool GameFiles::Remove(std::string_view name, std::string_view type) const

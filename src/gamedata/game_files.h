@@ -4,7 +4,9 @@
 #include "core/base/key_value_list.h"
 #include "core/base/types.h"
 
+#include <functional>
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -18,15 +20,25 @@ public:
     GameFiles(); // after the resource cache, which finds what is read here
 
     std::optional<std::vector<u8>> Read(std::string_view name, std::string_view type) const;
-    bool Save(std::string_view name, std::string_view type, std::span<const u8> bytes) const;
+    // The same for what the player saves: his own file comes before one that the game brought.
+    std::optional<std::vector<u8>> ReadSaved(std::string_view name, std::string_view type) const;
+    bool Save(std::string_view name, std::string_view type, std::span<const u8> bytes);
     bool Remove(std::string_view name, std::string_view type) const; // a saved one
     bool IsFree(std::string_view name, std::string_view type) const; // neither saved nor part of the game
+
+    // For a saved file that was not read whole: what it holds is copied to NAME.BAK before Save writes over it. When
+    // that fails nothing is written, and onRefused is told the path.
+    void KeepCopy(std::string_view name, std::string_view type) { m_toKeep.insert(GetPath(name, type)); }
+    std::function<void(const std::string& path)> onRefused;
 
     std::string GetFolder(std::string_view type) const; // where it is written, with the last backslash
     std::string GetPath(std::string_view name, std::string_view type) const;
 
 private:
+    bool MakeCopy(const std::string& path) const;
+
     KeyValueList m_folders;
+    std::set<std::string> m_toKeep; // paths
 };
 
 // Names in files and indexes come from outside. One that would lead out of its folder is refused.

@@ -7,14 +7,14 @@
 static constexpr const char* k_TxtTag = "TXT";
 static constexpr const char* k_PfiTag = "PFI";
 
-GearDatabase::GearDatabase(const GameFiles& files)
+GearDatabase::GearDatabase(GameFiles& files)
     : gearInventory(files)
     , variants(gearInventory, perkFlawInventory, files)
     , m_files(files)
 { }
 
 template <class Table>
-static void LoadTable(const GameFiles& files, const char* name, Table& table, const char* type = k_TxtTag)
+static void LoadTable(GameFiles& files, const char* name, Table& table, const char* type = k_TxtTag)
 {
     const auto file = files.Read(name, type);
     if (!file)
@@ -51,10 +51,13 @@ i32 GearDatabase::LoadChassisEntries(std::string_view chassisName)
     for (const ChassisEntry& chassis : gearInventory.GetChassis()) {
         if (!chassisName.empty() && &chassis != gearInventory.FindChassis(chassisName))
             continue;
-        if (const auto file = m_files.Read(FormatFileNumber(chassis.number), k_TxtTag)) {
-            const i32 error = gearInventory.ReadChassisEntries(chassis.number, *file);
-            result = error == 0 ? gear_result::k_Ok : gear_result::k_NotRead;
-        }
+        const std::string name = FormatFileNumber(chassis.number);
+        const auto file = m_files.ReadSaved(name, k_TxtTag);
+        const bool whole = file && gearInventory.ReadChassisEntries(chassis.number, *file) == 0;
+        if (file)
+            result = whole ? gear_result::k_Ok : gear_result::k_NotRead;
+        if (!whole)
+            m_files.KeepCopy(name, k_TxtTag); // it may list vehicles that nobody else knows
     }
     return result;
 }

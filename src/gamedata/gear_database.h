@@ -16,7 +16,7 @@
 class GearDatabase
 {
 public:
-    explicit GearDatabase(const GameFiles& files); // which outlive it
+    explicit GearDatabase(GameFiles& files); // which outlive it
 
     // Reads everything. A table that is missing or damaged keeps what a new one has, and the shell runs on.
     void Load();
@@ -47,5 +47,5 @@ public:
     RatingDescTable sensorDescs;
 
 private:
-    const GameFiles& m_files;
+    GameFiles& m_files;
 };

@@ -237,7 +237,7 @@ i32 GearInventory::ReadChassisEntries(u32 number, std::span<const u8> image)
         if (!reader.HasFailed() && chassis.FindVariant(name) == nullptr)
             chassis.variants.push_back({ false, false, std::move(name), std::move(fileName) });
     }
-    return 0;
+    return reader.HasFailed() || reader.GetLeft() > 0 ? 1 : 0;
 }
 
 i32 GearInventory::WriteInventoryEntry(const ChassisEntry& chassis) const

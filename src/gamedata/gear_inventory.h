@@ -59,7 +59,7 @@ struct ChassisEntry
 class GearInventory
 {
 public:
-    explicit GearInventory(const GameFiles& files) // which outlive it
+    explicit GearInventory(GameFiles& files) // which outlive it
         : m_files(files)
     { }
 
@@ -90,7 +90,7 @@ private:
     void ParseChassis(std::string_view& text);
     void ParseBinary(ByteReader& reader);
 
-    const GameFiles& m_files;
+    GameFiles& m_files;
     u32 m_nextFileNumber = 0;
     std::deque<ChassisEntry> m_chassis;
     std::string m_counterFile;

@@ -34,7 +34,7 @@ class MissionDatabase
 public:
     static constexpr i32 k_FirstMission = 3; // for FindMissionText
 
-    explicit MissionDatabase(const GameFiles& files) // which outlive it
+    explicit MissionDatabase(GameFiles& files) // which outlive it
         : m_files(files)
     { }
     virtual ~MissionDatabase() = default;
@@ -65,7 +65,7 @@ private:
     const MissionListEntry* FindEntry(std::string_view name) const;
     const MissionRecord* FindOrRead(std::string_view name, i32* error);
 
-    const GameFiles& m_files;
+    GameFiles& m_files;
     std::deque<MissionListEntry> m_entries;
     std::vector<HeldMission> m_held;
     const MissionRecord* m_current = nullptr;

@@ -54,7 +54,7 @@ std::optional<Subject> FindSubject(const std::string& path)
 
 } // namespace
 
-std::optional<MissionFile> ReadMissionFile(const GameFiles& files, std::string_view folder, const plat::Found& found)
+std::optional<MissionFile> ReadMissionFile(GameFiles& files, std::string_view folder, const plat::Found& found)
 {
     const std::string path = std::string(folder) + found.name;
     const auto subject = path.size() <= k_LongestPath ? FindSubject(path) : std::nullopt;

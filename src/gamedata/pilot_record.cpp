@@ -271,10 +271,10 @@ PilotRecord* PilotList::Add(std::unique_ptr<PilotRecord> pilot)
     return m_pilots.emplace_back(std::move(pilot)).get();
 }
 
-PilotRecord* PilotList::Read(const GameFiles& files, const TxtEntry& listed)
+PilotRecord* PilotList::Read(GameFiles& files, const TxtEntry& listed)
 {
     auto pilot = std::make_unique<PilotRecord>();
-    const auto file = IsPlainFileName(listed.text) ? files.Read(listed.text, "CHR") : std::nullopt;
+    const auto file = IsPlainFileName(listed.text) ? files.ReadSaved(listed.text, "CHR") : std::nullopt;
     if (!file || pilot->LoadPilotImage(*file) != 0)
         return nullptr;
     pilot->name = listed.key; // a copied file still says whose copy it is

@@ -95,7 +95,7 @@ public:
     PilotRecord* FindByName(std::string_view name) const; // null when there is none
     PilotRecord* Add(std::unique_ptr<PilotRecord> pilot);
     // Reads the file that a table lists for him. Null when that can't be read.
-    PilotRecord* Read(const GameFiles& files, const TxtEntry& listed);
+    PilotRecord* Read(GameFiles& files, const TxtEntry& listed);
     void Remove(const PilotRecord* pilot);
     void RemoveNamesakes(const PilotRecord& pilot); // all but himself
     void DeleteAll() { m_pilots.clear(); }

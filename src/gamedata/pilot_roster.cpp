@@ -11,17 +11,18 @@ i32 PilotRoster::Load(std::string_view name)
     if (name.empty())
         return k_NoName;
     m_indexName = name;
-    const auto file = m_files.Read(name, "TXT");
-    if (!file)
-        return k_NoIndex;
-    return m_index.LoadTxtTable(*file) == 0 ? k_Ok : k_Unreadable;
+    const auto file = m_files.ReadSaved(name, "TXT");
+    const i32 result = !file ? k_NoIndex : m_index.LoadTxtTable(*file) != 0 ? k_Unreadable : k_Ok;
+    if (result != k_Ok)
+        m_files.KeepCopy(name, "TXT"); // it may list pilots whom nobody else knows
+    return result;
 }
 
 i32 PilotRoster::Save(std::string_view name)
 {
     if (name.empty())
         return k_NoName;
-    return m_index.SaveTxtTable(m_files.GetPath(name, "TXT")) == 0 ? k_Ok : k_NotWritten;
+    return m_index.SaveTxtTable(m_files, name) == 0 ? k_Ok : k_NotWritten;
 }
 
 PilotRecord* PilotRoster::AddNewPilot()
@@ -95,7 +96,7 @@ i32 PilotRoster::DeletePilot()
         return k_Ok; // never saved
 
     // A file that nobody lists does no harm; a pilot without a file could be neither loaded nor deleted.
-    if (others.SaveTxtTable(m_files.GetPath(m_indexName, "TXT")) != 0)
+    if (others.SaveTxtTable(m_files, m_indexName) != 0)
         return k_NotWritten;
     m_index = std::move(others);
     m_pilots.Remove(m_current);

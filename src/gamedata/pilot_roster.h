@@ -26,7 +26,7 @@ public:
         k_NoPilot = 12,
     };
 
-    explicit PilotRoster(const GameFiles& files) // which outlive it
+    explicit PilotRoster(GameFiles& files) // which outlive it
         : m_files(files)
     { }
 
@@ -54,7 +54,7 @@ public:
 private:
     std::string TakeFileName();
 
-    const GameFiles& m_files;
+    GameFiles& m_files;
     TxtTable m_index;
     std::string m_indexName;
     PilotList m_pilots;

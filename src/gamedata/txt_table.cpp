@@ -19,10 +19,9 @@ i32 TxtTable::LoadTxtTable(std::span<const u8> image)
     const auto envelope = OpenEnvelope(image);
     if (!envelope)
         return 2;
-    if (envelope->format == BodyFormat::Text)
-        ParseText(envelope->GetText());
-    else
-        ParseBinary(envelope->body);
+    if (envelope->format == BodyFormat::Binary)
+        return ParseBinary(envelope->body) ? 0 : 1;
+    ParseText(envelope->GetText());
     return 0;
 }
 
@@ -52,7 +51,7 @@ void TxtTable::ParseText(std::string_view text)
     }
 }
 
-void TxtTable::ParseBinary(std::span<const u8> body)
+bool TxtTable::ParseBinary(std::span<const u8> body)
 {
     ByteReader reader(body);
     id = reader.ReadU32();
@@ -62,15 +61,16 @@ void TxtTable::ParseBinary(std::span<const u8> body)
         entry.locked = reader.ReadU8() == 1;
         entry.text = reader.ReadString();
         if (reader.HasFailed())
-            return;
+            return false;
         m_entries.push_back(entry);
     }
+    return !reader.HasFailed() && reader.GetLeft() == 0;
 }
 
-i32 TxtTable::SaveTxtTable(std::string_view path, BodyFormat format)
+i32 TxtTable::SaveTxtTable(GameFiles& files, std::string_view name, BodyFormat format)
 {
     const std::vector<u8> body = format == BodyFormat::Text ? WriteText() : WriteBinary();
-    if (!SaveGameFile(path, WrapBody(format, body)))
+    if (!files.Save(name, "TXT", WrapBody(format, body)))
         return 2;
     m_changed = false;
     return 0;

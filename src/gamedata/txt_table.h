@@ -7,6 +7,8 @@
 #include <string_view>
 #include <vector>
 
+class GameFiles;
+
 struct TxtEntry
 {
     std::string key;
@@ -20,10 +22,11 @@ class TxtTable
 public:
     u32 id = 0; // of the table; the pilots' one is the number of the next pilot file
 
-    // Appends what the image holds. 0; 2 without an image or for a format nobody knows.
+    // Appends what the image holds. 0; 1 when it is damaged and only a part could be read, 2 without an image or for a
+    // format nobody knows.
     i32 LoadTxtTable(std::span<const u8> image);
     // 0; 2 when the file could not be written: the old one is still there, and the table still counts as changed.
-    i32 SaveTxtTable(std::string_view path, BodyFormat format = BodyFormat::Binary);
+    i32 SaveTxtTable(GameFiles& files, std::string_view name, BodyFormat format = BodyFormat::Binary);
 
     const TxtEntry* FindTxtEntry(std::string_view key) const; // null when there is none
     const TxtEntry* At(i32 position) const;                   // null outside the table
@@ -39,7 +42,7 @@ public:
 
 private:
     void ParseText(std::string_view text);
-    void ParseBinary(std::span<const u8> body);
+    bool ParseBinary(std::span<const u8> body); // false: not whole
     std::vector<u8> WriteText() const;
     std::vector<u8> WriteBinary() const;
 

@@ -11,7 +11,7 @@
 
 static constexpr const char* k_VarTag = "VAR";
 
-VariantCatalogue::VariantCatalogue(GearInventory& inventory, const PerkFlawInventory& perkFlaws, const GameFiles& files)
+VariantCatalogue::VariantCatalogue(GearInventory& inventory, const PerkFlawInventory& perkFlaws, GameFiles& files)
     : m_inventory(inventory)
     , m_perkFlaws(perkFlaws)
     , m_files(files)
@@ -58,7 +58,7 @@ GearVariant* VariantCatalogue::FindOrLoad(std::string_view chassisName, std::str
     if (!IsPlainFileName(record->fileName))
         return fail(gear_result::k_NotRead);
 
-    const auto file = m_files.Read(record->fileName, k_VarTag);
+    const auto file = m_files.ReadSaved(record->fileName, k_VarTag);
     GearVariant variant;
     if (!file || ReadVariant(&variant, *file) != 0)
         return fail(gear_result::k_NotRead);

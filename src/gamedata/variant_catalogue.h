@@ -20,7 +20,7 @@ class VariantCatalogue
 {
 public:
     // All outlive the catalogue.
-    VariantCatalogue(GearInventory& inventory, const PerkFlawInventory& perkFlaws, const GameFiles& files);
+    VariantCatalogue(GearInventory& inventory, const PerkFlawInventory& perkFlaws, GameFiles& files);
 
     // Null when there is no such variant; error, which may be null, tells why (gear_result.h). A variant stays where it
     // is until it is deleted.
@@ -50,7 +50,7 @@ private:
 
     GearInventory& m_inventory;
     const PerkFlawInventory& m_perkFlaws;
-    const GameFiles& m_files;
+    GameFiles& m_files;
     std::vector<std::unique_ptr<GearVariant>> m_cache;
     GearVariant* m_current = nullptr;
 };

@@ -16,7 +16,7 @@ public:
     static constexpr i32 k_Unreadable = 3;
     static constexpr i32 k_NotWritten = 7;
 
-    explicit OptionsRecord(const GameFiles& files) // which outlive it
+    explicit OptionsRecord(GameFiles& files) // which outlive it
         : m_files(files)
     { }
 
@@ -28,5 +28,5 @@ public:
     static std::string Write(const LaunchBlock& options);
 
 private:
-    const GameFiles& m_files;
+    GameFiles& m_files;
 };

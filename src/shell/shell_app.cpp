@@ -2,6 +2,7 @@
 
 #include "core/base/text.h"
 #include "core/ui/ui.h"
+#include "gamedata/game_files.h"
 #include "kx3shell.h"
 #include "media/audio/sound_manager.h"
 #include "media/display/direct_ui.h"
@@ -163,6 +164,10 @@ i32 ShellApp::CreateApp(plat::WindowId hostWindow, const char* name, u32 width, 
 void ShellApp::LoadData()
 {
     m_data.Load(GetLaunchBlock());
+    m_data.GetFiles()->onRefused = [this](const std::string& path) {
+        const std::string text = path + " cannot be read, and no copy of it can be kept. Nothing was written.";
+        Refuse(plat::Alert::Warning, text.c_str());
+    };
     ApplyVolume();
     CreateLoadingScreen();
 }

@@ -76,6 +76,10 @@ TEST_F(GearDatabaseTest, ThePlayersVehicleIsThereAfterARestart)
     EXPECT_TRUE(gears.gearInventory.SaveVariantCounter());
     EXPECT_EQ(ReadGameFile("texts\\00000001.TXT"), "");
 
+    // A later edition of the game brings files of the same names.
+    WriteTable("00000001.VAR", "Stats {\nArmor = 1\n}\n");
+    WriteTable("00000002.TXT", "{ + Theirs 00000001 }\n");
+
     GearDatabase& next = Restart();
     const GearVariant* mine = next.variants.FindVariant("Tank", "Mine");
     ASSERT_NE(mine, nullptr);
@@ -83,4 +87,21 @@ TEST_F(GearDatabaseTest, ThePlayersVehicleIsThereAfterARestart)
     EXPECT_EQ(next.gearInventory.FindChassis("Scout")->variants.size(), 1u);
     EXPECT_EQ(next.gearInventory.TakeFileName(), "00000002");
     EXPECT_EQ(next.LoadChassisEntries("Scout"), -1);
+}
+
+TEST_F(GearDatabaseTest, AListOfVehiclesThatWasNotReadWholeIsKeptBesideTheNewOne)
+{
+    WriteTable("GRINVTRY.TXT", "COUNTER\n* Scout SCT gear sms_none r_single grp_light p 0\n{ }\n");
+    GearDatabase& gears = Restart();
+    for (const char* name : { "First", "Second" })
+        EXPECT_EQ(gears.gearInventory.AddVariantRecord("Scout", { false, false, name, "00000000" }), 0);
+    EXPECT_EQ(gears.SaveChassisEntries(), 0);
+    std::string damaged = ReadGameFile("texts\\00000001.TXT");
+    damaged.pop_back();
+    WriteGameFile("texts\\00000001.TXT", damaged);
+
+    GearDatabase& next = Restart();
+    EXPECT_NE(next.gearInventory.FindChassis("Scout")->FindVariant("First"), nullptr);
+    EXPECT_EQ(next.SaveChassisEntries(), 0);
+    EXPECT_EQ(ReadGameFile("texts\\00000001.BAK"), damaged);
 }

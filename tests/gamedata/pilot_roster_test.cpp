@@ -26,7 +26,7 @@ protected:
 
 TEST_F(PilotRosterTest, ANewPilotGetsTheNextFile)
 {
-    WriteGameFile("texts\\CHINVTRY.TXT", "cccca\n0000000A\n{ + Guest \"~00000001\" }\n");
+    WriteGameFile("CHINVTRY.TXT", "cccca\n0000000A\n{ + Guest \"~00000001\" }\n");
     StartAgain();
     EXPECT_EQ(m_roster->SavePilot("Ana", false), PilotRoster::k_NoPilot);
     m_roster->AddNewPilot();
@@ -87,6 +87,33 @@ TEST_F(PilotRosterTest, APilotWhoCannotBeLoadedLeavesTheOtherOneInPlace)
     StartAgain(); // the index on disk knows it already
     EXPECT_EQ(m_roster->GetIndex().GetCount(), 1u);
     EXPECT_EQ(m_roster->GetFileName("Bo"), "00000001");
+}
+
+TEST_F(PilotRosterTest, AnIndexThatWasNotReadWholeIsKeptBesideTheNewOne)
+{
+    Register("Ana");
+    Register("Bo");
+    std::string damaged = ReadGameFile("texts\\CHINVTRY.TXT");
+    damaged.pop_back();
+    WriteGameFile("texts\\CHINVTRY.TXT", damaged);
+    m_roster.emplace(*m_files);
+    EXPECT_EQ(m_roster->Load("CHINVTRY"), PilotRoster::k_Unreadable);
+    m_roster->AddNewPilot();
+    EXPECT_EQ(m_roster->SavePilot("Cy", false), 0);
+
+    // There is no place for the copy: better no new pilot than no old ones.
+    std::string refused;
+    m_files->onRefused = [&](const std::string& path) { refused = path; };
+    WriteGameFile("texts\\CHINVTRY.BAK\\in the way", "");
+    EXPECT_EQ(m_roster->Save("CHINVTRY"), PilotRoster::k_NotWritten);
+    EXPECT_EQ(refused, "texts\\CHINVTRY.TXT");
+    EXPECT_EQ(ReadGameFile("texts\\CHINVTRY.TXT"), damaged);
+
+    RemoveFolder("texts/CHINVTRY.BAK");
+    EXPECT_EQ(m_roster->Save("CHINVTRY"), 0);
+    EXPECT_EQ(ReadGameFile("texts\\CHINVTRY.BAK"), damaged);
+    StartAgain();
+    EXPECT_EQ(m_roster->GetFileName("Cy"), "00000002");
 }
 
 TEST_F(PilotRosterTest, AFailedRegistrationTakesNobodysPlace)

@@ -63,7 +63,7 @@ TEST_F(StoredFiles, KeepTheirFormat)
             0xAEC41FD5 },
         { "list of a chassis' vehicles",
             [] {
-                const GameFiles files;
+                GameFiles files;
                 GearInventory inventory(files);
                 inventory.Read(WrapPlainText("x * Scout SCT gear sms_none r_single grp_light p 0\n"
                                              "{ + Standard \"~00000001\" }\n"));
@@ -78,9 +78,10 @@ TEST_F(StoredFiles, KeepTheirFormat)
                 table.id = 10;
                 table.AddTxtEntry("Ana", "0000000A");
                 table.AddTxtEntry("Bo", "0000000B", true);
-                table.SaveTxtTable("FILE");
+                GameFiles files;
+                table.SaveTxtTable(files, "PILOTS");
             },
-            "FILE", 0xC872798D },
+            "PILOTS.TXT", 0xC872798D },
     };
     for (const auto& c : k_Cases) {
         c.write();

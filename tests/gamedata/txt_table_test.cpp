@@ -1,12 +1,17 @@
 #include "gamedata/txt_table.h"
 
+#include "gamedata/game_files.h"
 #include "support/bytes.h"
 #include "support/machine_test.h"
 #include "support/mutation.h"
 
 namespace {
 
-using TxtTableTest = MachineTest;
+class TxtTableTest : public MachineTest
+{
+protected:
+    GameFiles m_files;
+};
 
 constexpr std::string_view k_Text = "cccca\n0X0000001F comment\n{\n"
                                     "\t+ \"Ana Lee\"\t\"~00000003\"\n"
@@ -47,7 +52,7 @@ TEST_F(TxtTableTest, BothFormsComeBackAsTheyWereSaved)
         table.AddTxtEntry("Bo", "two words", true);
         table.AddTxtEntry("Cy", "");
         EXPECT_TRUE(table.HasChanged());
-        ASSERT_EQ(table.SaveTxtTable("TABLE.TXT", format), 0);
+        ASSERT_EQ(table.SaveTxtTable(m_files, "TABLE", format), 0);
         EXPECT_FALSE(table.HasChanged());
 
         TxtTable read;
@@ -68,10 +73,10 @@ TEST_F(TxtTableTest, ATableThatCannotBeWrittenStaysChanged)
     EXPECT_EQ(table.RemoveTxtEntry("Ana"), 3);
     EXPECT_FALSE(table.HasChanged());
     table.AddTxtEntry("Ana", "1");
-    EXPECT_EQ(table.SaveTxtTable("..\\TABLE.TXT"), 2);
+    EXPECT_EQ(table.SaveTxtTable(m_files, "..\\TABLE"), 2);
     EXPECT_TRUE(table.HasChanged());
     EXPECT_EQ(table.RemoveTxtEntry("Ana"), 0);
-    EXPECT_EQ(table.SaveTxtTable("EMPTY.TXT"), 0);
+    EXPECT_EQ(table.SaveTxtTable(m_files, "EMPTY"), 0);
     EXPECT_EQ(ReadGameFile("EMPTY.TXT").substr(4), std::string("b\0\0\0\0\0\0\0\0", 9));
 }
 
@@ -81,6 +86,6 @@ TEST_F(TxtTableTest, Damaged)
     ReadDamaged(k_Text, read);
     TxtTable table;
     table.LoadTxtTable(Bytes(k_Text));
-    table.SaveTxtTable("TABLE.TXT");
+    table.SaveTxtTable(m_files, "TABLE");
     ReadDamaged(ReadGameFile("TABLE.TXT"), read);
 }

@@ -25,7 +25,7 @@ protected:
 TEST_F(OptionsTest, WhatIsSavedIsReadAgain)
 {
     WriteGameFile("OUTPUTFP.TXT", "CFG = SETTINGS\\\n");
-    const GameFiles files;
+    GameFiles files;
     const OptionsRecord record(files);
     EXPECT_EQ(record.ReadFile(&m_options), 3); // there is none yet
 
