@@ -287,8 +287,52 @@ public:
 // Unpacks into dst and returns the bytes written, or nothing for damaged input or a name nobody knows.
 std::optional<std::size_t> Unpack(std::string_view method, std::span<u8> dst, std::span<const u8> src);
 
+// ---- network ---------------------------------------------------------------------------------------------------
+
+struct Address
+{
+    std::string host; // its name, or four numbers
+    u16 port = 0;
+
+    bool IsThisMachine() const { return host == "localhost" || host.starts_with("127."); }
+};
+
+inline constexpr std::size_t k_MostUnread = 256 << 10; // bytes
+
+// One TCP connection, or its like in memory. Destruction closes it.
+class Stream
+{
+public:
+    virtual ~Stream() = default;
+    virtual bool Send(std::span<const u8>) = 0; // takes all; false: lost, or more than k_MostUnread wait for the other
+    virtual std::optional<std::size_t> Receive(std::span<u8>) = 0; // 0: nothing now; no value: lost
+    virtual void Wait(u32 ms) = 0;                                 // until something came; headless, other tickers run
+};
+
+class Listener
+{
+public:
+    virtual ~Listener() = default;
+    virtual std::unique_ptr<Stream> Accept() = 0; // null: nobody waits
+};
+
+class Network
+{
+public:
+    virtual ~Network() = default;
+
+    // To all of them at once; null where nobody answered in time. Only this, Stream::Wait and Run block.
+    virtual std::vector<std::unique_ptr<Stream>> Connect(std::span<const Address> servers, u32 ms) = 0;
+    virtual std::unique_ptr<Listener> Listen(u16 port, bool wholeNetwork) = 0; // null: taken
+
+    // Runs a program that stands beside the library and waits for its end. True: it returned 0. In memory: false.
+    virtual bool Run(std::string_view program, std::span<const std::string> arguments) = 0;
+};
+
 // ---- the machine -----------------------------------------------------------------------------------------------
 
+// A network session outlives the run that began it: on the player's machine the clock, its tickers and the network
+// belong to the process and are never destroyed.
 class Machine
 {
 public:
@@ -299,6 +343,7 @@ public:
     virtual Input& GetInput() = 0;
     virtual Sound& GetSound() = 0;
     virtual Files& GetFiles() = 0;
+    virtual Network& GetNetwork() = 0;
     virtual std::unique_ptr<Film> OpenFilm(std::string_view path, bool green6) = 0; // null: missing or not playable
     virtual std::unique_ptr<Disc> OpenDisc() = 0;                                   // null: no drive
     virtual u64 TotalMemory() const = 0;

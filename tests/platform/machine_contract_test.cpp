@@ -2,8 +2,11 @@
 
 #include "platform/headless/headless_machine.h"
 #include "platform/keys.h"
+#include "support/bytes.h"
 
 #include <atomic>
+
+#include <unistd.h>
 
 using namespace plat;
 
@@ -146,4 +149,105 @@ TEST_P(MachineContract, GameFilesLieInItsFolder)
     EXPECT_EQ(m_machine->OpenFilm("mission\\one.ann", true), nullptr);
     EXPECT_EQ(m_machine->OpenFilm("missing.avi", true), nullptr);
     EXPECT_GT(m_machine->TotalMemory(), u64 { 0x9600000 });
+}
+
+// ---- network --------------------------------------------------------------------------------------------------------
+
+namespace {
+
+constexpr u32 k_AnswerMs = 5000;
+
+// A server on a free port, and the address by which this machine reaches it.
+std::pair<std::unique_ptr<Listener>, Address> ListenSomewhere(Network& network)
+{
+    for (u16 port = static_cast<u16>(20'000 + getpid() % 20'000);; ++port) {
+        if (auto listener = network.Listen(port, false))
+            return { std::move(listener), Address { "127.0.0.1", port } };
+    }
+}
+
+std::string ReadAll(Stream& stream, std::size_t count)
+{
+    std::string text;
+    u8 room[1000];
+    while (text.size() < count) {
+        const auto got = stream.Receive(room);
+        if (!got)
+            break;
+        text.append(reinterpret_cast<const char*>(room), *got);
+        if (*got == 0)
+            stream.Wait(k_AnswerMs);
+    }
+    return text;
+}
+
+} // namespace
+
+class NetworkContract : public MachineContract
+{
+protected:
+    NetworkContract()
+    {
+        const Address nobody { "127.0.0.1", 1 };
+        const Address both[] = { nobody, m_address };
+        auto streams = m_network.Connect(both, k_AnswerMs);
+        EXPECT_EQ(streams[0], nullptr);
+        m_guest = std::move(streams[1]);
+        EXPECT_TRUE(WaitUntil([&] { return (m_host = m_listener->Accept()) != nullptr; }));
+    }
+
+    Network& m_network = m_machine->GetNetwork();
+    std::pair<std::unique_ptr<Listener>, Address> m_server = ListenSomewhere(m_network);
+    std::unique_ptr<Listener>& m_listener = m_server.first;
+    const Address m_address = m_server.second;
+    std::unique_ptr<Stream> m_guest, m_host; // the two ends of one connection
+};
+
+INSTANTIATE_TEST_SUITE_P(Turned, NetworkContract, testing::Values(MakeTurned));
+INSTANTIATE_TEST_SUITE_P(RealTimeThreads, NetworkContract, testing::Values(MakeReal));
+
+TEST_P(NetworkContract, BytesArriveInOrderBothWaysAndBeforeTheEnd)
+{
+    EXPECT_EQ(m_network.Listen(m_address.port, false), nullptr) << "the port is taken";
+    u8 room[10];
+    EXPECT_EQ(m_host->Receive(room), 0u);
+
+    std::string sent;
+    for (int i = 0; i < 5000; ++i) {
+        const std::string piece = std::to_string(i) + " ";
+        sent += piece;
+        ASSERT_TRUE(m_guest->Send(Bytes(piece)));
+        ASSERT_TRUE(m_host->Send(Bytes(piece)));
+    }
+    EXPECT_EQ(ReadAll(*m_host, sent.size()), sent);
+    EXPECT_EQ(ReadAll(*m_guest, sent.size()), sent);
+
+    m_guest->Send(Bytes("last words"));
+    m_guest.reset();
+    EXPECT_EQ(ReadAll(*m_host, 1000), "last words");
+    EXPECT_EQ(m_host->Receive(room), std::nullopt);
+}
+
+TEST_P(NetworkContract, WhoeverNeverReadsIsGivenUp)
+{
+    const std::vector<u8> piece(10'000, 'x');
+    std::size_t taken = 0;
+    while (m_host->Send(piece))
+        taken += piece.size();
+    EXPECT_GT(taken, k_MostUnread - piece.size());
+    EXPECT_LT(taken, 16 * k_MostUnread);
+}
+
+TEST_P(NetworkContract, AWaitEndsWithWhatItWaitsForOrAfterItsTime)
+{
+    Clock& clock = m_machine->GetClock();
+    u32 start = clock.NowMs();
+    m_guest->Wait(50);
+    EXPECT_GE(clock.NowMs() - start, 49u);
+
+    start = clock.NowMs();
+    const auto ticker = clock.Every(20, [&] { m_host->Send(Bytes("now")); });
+    m_guest->Wait(k_AnswerMs);
+    EXPECT_LT(clock.NowMs() - start, k_AnswerMs);
+    EXPECT_EQ(ReadAll(*m_guest, 3).substr(0, 3), "now");
 }

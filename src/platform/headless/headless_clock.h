@@ -4,6 +4,7 @@
 #include "platform/headless/journal.h"
 #include "platform/thread_clock.h"
 
+#include <algorithm>
 #include <atomic>
 
 namespace plat {
@@ -21,6 +22,9 @@ public:
     // Passes, actions and the script run here, on the calling thread, in the order in which they are due. Each Wait
     // takes at least a millisecond, so that a loop that is woken every time still gets on.
     void Wait(u32 ms) override;
+
+    // The same for somebody who waits inside a pass: no script, and the program's own Wait still gets its wake-up.
+    void Pass(u32 ms) { WaitTurned(m_now + std::max(ms, 1u)); }
 
     void Wake(); // ends the Wait that runs, or else the next one; from any thread
 

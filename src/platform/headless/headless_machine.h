@@ -3,7 +3,9 @@
 
 #include "platform/files.h"
 #include "platform/headless/headless_sound.h"
+#include "platform/headless/memory_network.h"
 #include "platform/headless/player.h"
+#include "platform/sockets.h"
 
 namespace plat {
 
@@ -13,7 +15,7 @@ public:
     struct Options
     {
         std::string root = ".";  // the game's folder
-        bool realTime = false;   // a real clock, and a thread for each ticker: for the thread sanitizer
+        bool realTime = false;   // a real clock, a thread for each ticker, and real sockets
         bool keepsTrace = false; // see GetTrace
         u64 memory = u64 { 4 } << 30;
         HeadlessDisplay::Options display;
@@ -37,6 +39,8 @@ public:
     HeadlessDisplay& GetDisplay() override { return m_display; }
     HeadlessInput& GetInput() override { return m_input; }
     DiskFiles& GetFiles() override { return m_files; }
+    Network& GetNetwork() override { return m_realTime ? static_cast<Network&>(m_sockets) : m_network; }
+    MemoryNetwork& GetMemoryNetwork() { return m_network; } // Cut, Silence
     std::unique_ptr<Film> OpenFilm(std::string_view path, bool green6) override;
     std::unique_ptr<Disc> OpenDisc() override { return nullptr; }
     u64 TotalMemory() const override { return m_memory; }
@@ -49,6 +53,8 @@ private:
     HeadlessDisplay m_display;
     HeadlessSound m_sound;
     DiskFiles m_files;
+    MemoryNetwork m_network;
+    Sockets m_sockets;
     Player m_player;
     const u64 m_memory;
     const bool m_realTime;

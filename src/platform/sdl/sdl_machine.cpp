@@ -12,6 +12,7 @@
 #include "platform/sdl/sdl_display.h"
 #include "platform/sdl/sdl_input.h"
 #include "platform/sdl/sdl_windows.h"
+#include "platform/sockets.h"
 #include "platform/thread_clock.h"
 
 namespace plat {
@@ -20,6 +21,13 @@ namespace {
 
 constexpr u32 k_LongestPass = 250; // ms; SDL notices some things only when it is asked
 constexpr u16 k_SoundPiece = 1024; // pairs of samples, 23 ms
+
+// What network sessions go on using when this machine is gone.
+template <class T> T& OfProcess()
+{
+    static T& s_one = *new T;
+    return s_one;
+}
 
 class SdlMachine final : public Machine, private SdlThread::Client
 {
@@ -39,6 +47,7 @@ public:
     Display& GetDisplay() override { return m_display; }
     Input& GetInput() override { return m_input; }
     Files& GetFiles() override { return m_files; }
+    Network& GetNetwork() override { return m_network; }
     std::unique_ptr<Disc> OpenDisc() override { return nullptr; }
 
     // A program that stays silent opens no output.
@@ -107,7 +116,8 @@ private:
     }
 
     SdlThread m_thread { *this };
-    ThreadClock m_clock;
+    ThreadClock& m_clock = OfProcess<ThreadClock>();
+    Sockets& m_network = OfProcess<Sockets>();
     DiskFiles m_files;
     Mixer m_mixer;
     std::once_flag m_soundAsked;
