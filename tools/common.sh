@@ -7,6 +7,7 @@ packages_build=(
     libfreetype-dev                  # texts
     libavformat-dev libavcodec-dev libswscale-dev libswresample-dev libavutil-dev # films
     zlib1g-dev                       # packed files
+    libsodium-dev                    # logins of the game server
     fonts-liberation xfonts-base     # the faces of the shell, and of its message boxes
 )
 packages_game=(

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "net/dp/frames.h"
+#include "server/game_server.h"
+
+// A game server in this process: it works while the machine's time passes.
+class LocalServer
+{
+public:
+    using Options = veln::GameServer::Options;
+
+    explicit LocalServer(plat::Machine& machine, u16 port = veln::k_DefaultPort, bool wholeNetwork = false)
+        : LocalServer(machine, port, wholeNetwork, Options {})
+    { }
+    LocalServer(plat::Machine& machine, u16 port, bool wholeNetwork, Options options)
+        : m_server(machine.GetNetwork().Listen(port, wholeNetwork), std::move(options))
+        , m_ticker(
+              machine.GetClock().Every(k_StepMs, [this, &clock = machine.GetClock()] { m_server.Step(clock.NowMs()); }))
+    { }
+
+    void Freeze() { m_ticker->Pause(); } // its connections stay
+    void Thaw() { m_ticker->Resume(); }
+
+private:
+    static constexpr u32 k_StepMs = 10;
+
+    veln::GameServer m_server;
+    const std::unique_ptr<plat::Ticker> m_ticker;
+};

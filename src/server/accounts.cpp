@@ -1,0 +1,45 @@
+#include "server/accounts.h"
+
+#include "core/base/text.h"
+
+namespace veln {
+
+Accounts Accounts::Make()
+{
+    Accounts accounts;
+    FillRandom(accounts.serverId);
+    return accounts;
+}
+
+std::optional<Accounts> Accounts::Parse(std::string_view text)
+{
+    Accounts accounts;
+    if (!FromHex(TakeWord(&text), accounts.serverId) || accounts.serverId == ServerId {})
+        return std::nullopt;
+    while (!(text = SkipBlanks(text)).empty()) {
+        PublicKey key;
+        if (!FromHex(TakeWord(&text), key))
+            return std::nullopt;
+        text = SkipBlanks(text);
+        const std::size_t end = std::min(text.find('\n'), text.size());
+        accounts.keys.emplace(text.substr(0, end), key);
+        text.remove_prefix(end);
+    }
+    return accounts;
+}
+
+std::string Accounts::Format() const
+{
+    std::string text = ToHex(serverId) + "\n";
+    for (const auto& [name, key] : keys)
+        text += ToHex(key) + " " + name + "\n";
+    return text;
+}
+
+const PublicKey* Accounts::Find(const std::string& name) const
+{
+    const auto found = keys.find(name);
+    return found != keys.end() ? &found->second : nullptr;
+}
+
+} // namespace veln

@@ -1,0 +1,270 @@
+// kx3server: where players meet.
+#include "net/dp/frames.h"
+#include "platform/files.h"
+#include "platform/sockets.h"
+#include "platform/thread_clock.h"
+#include "server/game_server.h"
+
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/resource.h>
+#include <sys/stat.h>
+#include <termios.h>
+#include <unistd.h>
+
+#include <charconv>
+#include <csignal>
+#include <filesystem>
+#include <iostream>
+
+namespace fs = std::filesystem;
+using namespace veln;
+
+namespace {
+
+struct ServerOptions
+{
+    u16 port = k_DefaultPort;
+    bool wholeNetwork = false;
+    bool detaches = false;
+    fs::path accounts;
+    std::string newAccount;
+};
+
+// The accounts as they stand on the disk: a new one is valid at once.
+class AccountsFile
+{
+public:
+    explicit AccountsFile(const fs::path& path)
+        : m_folder(fs::absolute(path).parent_path())
+        , m_path(path)
+    { }
+
+    std::optional<Accounts> Read()
+    {
+        m_written = GetTime();
+        const auto text = m_folder.ReadText(m_path.filename().string());
+        return text ? Accounts::Parse(*text) : std::nullopt;
+    }
+    bool Write(const Accounts& accounts)
+    {
+        const std::string text = accounts.Format();
+        return m_folder.Replace(m_path.filename().string(), { reinterpret_cast<const u8*>(text.data()), text.size() });
+    }
+    bool HasChanged() const { return GetTime() != m_written; }
+    bool Exists() const { return fs::exists(m_path); }
+
+private:
+    fs::file_time_type GetTime() const
+    {
+        std::error_code error;
+        return fs::last_write_time(m_path, error);
+    }
+
+    plat::DiskFiles m_folder;
+    const fs::path m_path;
+    fs::file_time_type m_written;
+};
+
+} // namespace
+
+static void PrintHelp()
+{
+    std::cout
+        << "kx3server [--port " << k_DefaultPort
+        << "] [--lan] [--accounts FILE] [--detach]\n"
+           "kx3server --accounts FILE --add NAME\n\n"
+           "Brings the players of this machine together, with --lan those of the whole network. With accounts only\n"
+           "those play who have one; --add makes one and asks for its password. With --detach it runs on by itself\n"
+           "and ends when nobody is left.\n";
+}
+
+static std::optional<ServerOptions> ReadOptions(std::span<char*> arguments)
+{
+    ServerOptions options;
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        const std::string_view argument = arguments[i];
+        const std::string_view value = i + 1 < arguments.size() ? arguments[i + 1] : "";
+        bool takesValue = false;
+        if (argument == "--lan") {
+            options.wholeNetwork = true;
+        } else if (argument == "--detach") {
+            options.detaches = true;
+        } else if (argument == "--port" && !value.empty()) {
+            const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), options.port);
+            takesValue = error == std::errc() && *end == '\0' && options.port != 0;
+        } else if (argument == "--accounts" && !value.empty()) {
+            options.accounts = value;
+            takesValue = true;
+        } else if (argument == "--add" && !value.empty()) {
+            options.newAccount = value;
+            takesValue = true;
+        }
+        const bool isSwitch = argument == "--lan" || argument == "--detach";
+        if (!takesValue && !isSwitch) {
+            if (argument != "--help" && argument != "-h")
+                std::cerr << "Not understood: " << argument << "\n\n";
+            PrintHelp();
+            return std::nullopt;
+        }
+        i += takesValue;
+    }
+    return options;
+}
+
+// ---- accounts -------------------------------------------------------------------------------------------------------
+
+// Without showing it, where somebody types it.
+static std::string AskPassword(const std::string& name)
+{
+    termios before {};
+    const bool isTyped = tcgetattr(STDIN_FILENO, &before) == 0;
+    if (isTyped) {
+        std::cout << "Password of " << name << ": " << std::flush;
+        termios silent = before;
+        silent.c_lflag &= ~static_cast<tcflag_t>(ECHO);
+        tcsetattr(STDIN_FILENO, TCSAFLUSH, &silent);
+    }
+    std::string password;
+    std::getline(std::cin, password);
+    if (isTyped) {
+        tcsetattr(STDIN_FILENO, TCSAFLUSH, &before);
+        std::cout << "\n";
+    }
+    return password;
+}
+
+static int AddAccount(const ServerOptions& options)
+{
+    AccountsFile file(options.accounts);
+    auto accounts = file.Exists() ? file.Read() : Accounts::Make();
+    if (!accounts) {
+        std::cerr << options.accounts << " holds no accounts\n";
+        return 1;
+    }
+    const std::string& name = options.newAccount;
+    if (name.size() > k_MostUserName || name.find('\n') != name.npos) {
+        std::cerr << "A name has at most " << k_MostUserName << " letters\n";
+        return 1;
+    }
+    std::string password = AskPassword(name);
+    const auto key = password.empty() ? std::nullopt : MakePublicKey(accounts->serverId, name, password);
+    explicit_bzero(password.data(), password.size());
+    if (!key) {
+        std::cerr << "There is no account without a password\n";
+        return 1;
+    }
+    accounts->keys[name] = *key;
+    if (!file.Write(*accounts)) {
+        std::cerr << options.accounts << " cannot be written\n";
+        return 1;
+    }
+    std::cout << name << " can play now\n";
+    return 0;
+}
+
+// ---- serving --------------------------------------------------------------------------------------------------------
+
+// By which others on the network reach this machine.
+static std::string GetOwnAddress()
+{
+    std::string result = "127.0.0.1";
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0)
+        return result;
+    for (const ifaddrs* one = all; one != nullptr; one = one->ifa_next) {
+        const bool isUsable = one->ifa_addr != nullptr && one->ifa_addr->sa_family == AF_INET
+            && (one->ifa_flags & IFF_UP) != 0 && (one->ifa_flags & IFF_LOOPBACK) == 0;
+        char text[INET_ADDRSTRLEN];
+        if (isUsable
+            && inet_ntop(AF_INET, &reinterpret_cast<sockaddr_in*>(one->ifa_addr)->sin_addr, text, sizeof text)) {
+            result = text;
+            break;
+        }
+    }
+    freeifaddrs(all);
+    return result;
+}
+
+static void PrintLine(const ServerOptions& options, const std::optional<Accounts>& accounts)
+{
+    char name[64] = "";
+    gethostname(name, sizeof name - 1);
+    std::cout << "The others write this line into " << (accounts ? "veln/online.txt" : "veln/lan.txt") << ":\n\n    "
+              << GetOwnAddress();
+    if (options.port != k_DefaultPort)
+        std::cout << ":" << options.port;
+    if (accounts)
+        std::cout << " " << ToHex(accounts->serverId);
+    std::cout << " " << name << "\n" << std::endl;
+}
+
+// The part that goes on returns; the other one has told whoever started it that the server listens.
+static void Detach()
+{
+    if (fork() != 0)
+        _exit(0);
+    setsid();
+    const int nothing = open("/dev/null", O_RDWR);
+    for (int file : { STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO })
+        dup2(nothing, file);
+    [[maybe_unused]] const int result = chdir("/");
+}
+
+static int Serve(const ServerOptions& options)
+{
+    std::optional<AccountsFile> file;
+    std::optional<Accounts> accounts;
+    if (!options.accounts.empty()) {
+        accounts = file.emplace(options.accounts).Read();
+        if (!accounts) {
+            std::cerr << options.accounts << " holds no accounts: add one first\n";
+            return 1;
+        }
+    }
+    auto listener = plat::Sockets().Listen(options.port, options.wholeNetwork);
+    if (!listener) {
+        std::cerr << "Port " << options.port << " is taken\n";
+        return 1;
+    }
+    if (options.wholeNetwork)
+        PrintLine(options, accounts);
+    if (options.detaches)
+        Detach();
+
+    constexpr u32 k_StepMs = 10, k_LookEvery = 1000, k_EndsAfter = 10'000;
+    plat::ThreadClock clock;
+    GameServer server(std::move(listener), { accounts });
+    u32 lastGuest = clock.NowMs(), lastLook = lastGuest;
+    for (;;) {
+        const u32 now = clock.NowMs();
+        server.Step(now);
+        if (server.CountGuests() > 0)
+            lastGuest = now;
+        if (options.detaches && now - lastGuest >= k_EndsAfter)
+            return 0;
+        if (file && now - lastLook >= k_LookEvery) {
+            lastLook = now;
+            if (file->HasChanged())
+                if (auto changed = file->Read())
+                    server.SetAccounts(std::move(*changed));
+        }
+        clock.Wait(k_StepMs);
+    }
+}
+
+int main(int count, char** arguments)
+{
+    umask(077); // accounts are for their owner
+    rlimit files {};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max; // each player takes one
+    setrlimit(RLIMIT_NOFILE, &files);
+
+    const auto options = ReadOptions({ arguments + 1, arguments + count });
+    if (!options || (!options->newAccount.empty() && options->accounts.empty()))
+        return 1;
+    return options->newAccount.empty() ? Serve(*options) : AddAccount(*options);
+}
