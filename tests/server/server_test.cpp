@@ -12,6 +12,14 @@ Program::Program(const char* transport)
     dpCreate(&m_handle, &file, nullptr, nullptr);
 }
 
+std::unique_ptr<Program> Program::FromLaunchFile(const char* name)
+{
+    dp_s* handle = nullptr;
+    const i32 result = dpCreate(&handle, nullptr, nullptr, name);
+    EXPECT_EQ(result == 0, handle != nullptr);
+    return std::unique_ptr<Program>(handle != nullptr ? new Program(handle) : nullptr);
+}
+
 i32 Program::Open(const SessionBlock* block)
 {
     const auto onOpen = [](const SessionBlock* opened, void* context) {

@@ -12,6 +12,7 @@ class Program
 {
 public:
     explicit Program(const char* transport = "veln/lan.txt");
+    static std::unique_ptr<Program> FromLaunchFile(const char* name); // null: it leads nowhere
     ~Program() { veln::dpDestroy(m_handle); }
     Program(const Program&) = delete;
     Program& operator=(const Program&) = delete;
@@ -41,6 +42,9 @@ public:
     std::vector<veln::DeltaHead> heads;
 
 private:
+    explicit Program(veln::dp_s* handle)
+        : m_handle(handle)
+    { }
     void Hear(std::span<const u8> packet);
 
     veln::dp_s* m_handle = nullptr;

@@ -80,11 +80,10 @@ std::string ToHex(std::span<const u8> bytes)
 
 bool FromHex(std::string_view digits, std::span<u8> bytes)
 {
-    std::ranges::fill(bytes, u8 { 0 });
-    const std::string whole = digits.size() % 2 == 0 ? std::string(digits) : std::string(digits) + '0';
-    const char* end = nullptr;
-    return sodium_hex2bin(bytes.data(), bytes.size(), whole.data(), whole.size(), nullptr, nullptr, &end) == 0
-        && end == whole.data() + whole.size();
+    std::size_t count = 0;
+    return digits.size() == bytes.size() * 2
+        && sodium_hex2bin(bytes.data(), bytes.size(), digits.data(), digits.size(), nullptr, &count, nullptr) == 0
+        && count == bytes.size();
 }
 
 } // namespace veln

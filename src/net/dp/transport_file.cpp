@@ -39,8 +39,9 @@ std::optional<plat::Address> ParseAddress(std::string_view text)
 static std::optional<ServerLine> ParseServer(std::string_view line, bool isInternet)
 {
     const auto address = ParseAddress(TakeWord(&line));
+    const std::string_view id = isInternet ? TakeWord(&line) : "0";
     ServerLine server;
-    if (!address || (isInternet && !FromHex(TakeWord(&line), server.id)))
+    if (!address || (id != "0" && !FromHex(id, server.id)))
         return std::nullopt;
     server.address = *address;
     server.name = SkipBlanks(line);

@@ -2,9 +2,9 @@
 //
 //     internet Internet                                              # the kind, lan or internet, and its name
 //     play.example 5f0c2a7b9d3e4f108c6b7a5d4e3f2a1b Harbour Lights   # address, the server's id, name
-//     127.0.0.1:40000 0 This machine                                 # in a lan no ids
+//     127.0.0.1:40000 0 This machine                                 # 0: it has no accounts
 //
-// A launch file names one session:
+// The lines of a local network have no ids. A launch file names one session:
 //
 //     server 192.168.1.5
 //     session Friday evening

@@ -1,0 +1,148 @@
+// Players among themselves, from the first lobby to the last game.
+#include "server/server_test.h"
+
+#include <algorithm>
+#include <functional>
+#include <random>
+
+using namespace veln;
+
+namespace {
+
+using Peers = std::vector<std::unique_ptr<Peer>>;
+
+// Until something holds.
+bool Play(Peers& peers, const std::function<bool()>& holds)
+{
+    plat::Clock& clock = plat::Current().GetClock();
+    const u32 start = clock.NowMs();
+    while (!holds()) {
+        if (clock.NowMs() - start > 20'000)
+            return false;
+        clock.Wait(10);
+        for (const auto& peer : peers) {
+            if (peer)
+                peer->Step();
+        }
+    }
+    return true;
+}
+
+// Meets in a lobby, plays a game, loses its host and comes back.
+void PlayEvening()
+{
+    Peers peers;
+    for (const char* name : { "Ana", "Ben", "Cleo" }) {
+        peers.push_back(std::make_unique<Peer>(name));
+        ASSERT_TRUE(peers.back()->IsConnected());
+        peers.back()->EnterLobby();
+    }
+    auto &ana = peers[0], &ben = peers[1], &cleo = peers[2];
+    const auto areAll = [&](auto what) {
+        return [&, what] { return std::ranges::all_of(peers, [&](const auto& peer) { return !peer || what(*peer); }); };
+    };
+    ASSERT_TRUE(Play(peers, areAll([](const Peer& peer) { return peer.IsInLobby() && peer.CountPlayers() == 3; })));
+    ana->Say("who plays?");
+    ASSERT_TRUE(Play(peers, [&] { return !ben->GetLines().empty() && !cleo->GetLines().empty(); }));
+    EXPECT_EQ(ben->GetLines().front(), "Ana: who plays?");
+
+    ben->JoinGame("Dawn"); // which Ana is about to make
+    cleo->JoinGame("Dawn");
+    ana->CreateGame("Dawn");
+    ASSERT_TRUE(Play(peers, areAll([](const Peer& peer) { return peer.IsInGame() && peer.CountPlayers() == 3; })));
+    EXPECT_TRUE(ana->IsHost());
+    ben->SetTeam(2);
+    ben->SetReady(true);
+    ASSERT_TRUE(Play(peers, [&] { return ana->FindPlayer("Ben")->GetFlags() == (2 | k_IsReady); }));
+
+    ana->Kick("Cleo");
+    ASSERT_TRUE(Play(peers, [&] { return cleo->IsInLobby() && ana->CountPlayers() == 2; }));
+    ana.reset();
+    ASSERT_TRUE(Play(peers, [&] { return ben->IsHost() && ben->CountPlayers() == 1; }));
+    ben->EnterLobby();
+    ASSERT_TRUE(Play(peers, areAll([](const Peer& peer) { return peer.IsInLobby() && peer.CountPlayers() == 2; })));
+}
+
+} // namespace
+
+TEST(Evening, IsTheSameEachTime)
+{
+    const auto play = [] {
+        TempFolder folder;
+        folder.Write("veln/lan.txt", "lan Local network\n127.0.0.1 This machine\n");
+        plat::HeadlessMachine::Options options;
+        options.root = folder.GetPath();
+        options.keepsTrace = true;
+        auto owned = std::make_unique<plat::HeadlessMachine>(options);
+        plat::HeadlessMachine& machine = *owned;
+        plat::Install(std::move(owned));
+        {
+            const LocalServer server(machine);
+            PlayEvening();
+        }
+        const auto trace = machine.GetTrace();
+        plat::Install(nullptr);
+        return trace;
+    };
+    const auto first = play();
+    EXPECT_GT(first.size(), 100u);
+    EXPECT_EQ(first, play());
+}
+
+// Nobody has started a server: the library does it.
+TEST(EveningThreads, IsPlayedOverRealSockets)
+{
+    TempFolder folder;
+    plat::HeadlessMachine::Options options;
+    options.root = folder.GetPath();
+    options.realTime = true;
+    plat::Install(std::make_unique<plat::HeadlessMachine>(options));
+    plat::Network& network = plat::Current().GetNetwork();
+    u16 port = static_cast<u16>(20'000 + getpid() % 20'000);
+    while (!network.Listen(port, false))
+        ++port;
+    folder.Write("veln/lan.txt", "lan Local network\n127.0.0.1:" + std::to_string(port) + " This machine\n");
+    PlayEvening();
+    plat::Install(nullptr);
+}
+
+// Seven players do what comes to their minds. Whatever they leave behind, in the end they all meet.
+TEST_F(ServerTest, RestlessPlayersFindEachOtherAgain)
+{
+    for (u32 seed = 1; seed <= 5; ++seed) {
+        std::minstd_rand random(seed);
+        const auto pick = [&](u32 count) { return static_cast<u32>(random() % count); };
+        Peers peers(7);
+        const auto act = [&](std::unique_ptr<Peer>& peer) {
+            const std::string game = "Game " + std::to_string(pick(3));
+            if (!peer)
+                peer = std::make_unique<Peer>("Player " + std::to_string(pick(100)));
+            switch (pick(8)) {
+            case 0: peer->EnterLobby(); break;
+            case 1: peer->CreateGame(game); break;
+            case 2:
+            case 3: peer->JoinGame(game); break;
+            case 4: peer->Say("hello"); break;
+            case 5: peer->SetTeam(static_cast<u8>(pick(3))); break;
+            case 6: peer->Kick("Player " + std::to_string(pick(100))); break;
+            default: peer.reset(); break;
+            }
+        };
+        for (int i = 0; i < 3000; ++i) {
+            act(peers[pick(7)]);
+            const u32 until = plat::NowMs() + pick(400);
+            Play(peers, [&] { return static_cast<i32>(plat::NowMs() - until) >= 0; });
+        }
+        for (auto& peer : peers) {
+            if (!peer)
+                peer = std::make_unique<Peer>("Late");
+            peer->EnterLobby();
+        }
+        EXPECT_TRUE(Play(peers,
+            [&] {
+                return std::ranges::all_of(
+                    peers, [](const auto& peer) { return peer->IsInLobby() && peer->CountPlayers() == 7; });
+            }))
+            << "seed " << seed;
+    }
+}
