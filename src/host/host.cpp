@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <iostream>
@@ -17,9 +18,12 @@ static constexpr const char* k_HostHelp
       "after that mission, else it ends there.\n";
 
 static constexpr const char* k_PlayHelp
-    = "kx3play [--game FOLDER] [--own-window] SCRIPT [-- COMMAND LINE]\n\n"
-      "Plays the shell by a script, without a screen, in a copy of the game's files in FOLDER. Pictures go to the\n"
-      "present folder. src/play/script_player.h tells how a script reads.\n";
+    = "kx3play [--game FOLDER] [--own-window] SCRIPT [-- COMMAND LINE]\n"
+      "kx3play [--game FOLDER] [--own-window] --random SEED [--steps 400]\n\n"
+      "Plays the shell without a screen, in a copy of the game's files in FOLDER: by a script, of which\n"
+      "src/play/script_player.h tells how it reads, or anyhow. Pictures go to the present folder, and so does a script "
+      "of\n"
+      "what was played at random when it shows a fault.\n";
 
 std::optional<std::int32_t> FindOutcome(std::string_view name)
 {
@@ -67,6 +71,10 @@ std::optional<HostOptions> ReadHostOptions(int count, char** arguments, bool pla
             options.game = arguments[++i];
         } else if (argument == "--script" && plays && value != nullptr) {
             options.script = arguments[++i];
+        } else if (argument == "--random" && plays && value != nullptr) {
+            options.seed = std::strtoul(arguments[++i], nullptr, 10);
+        } else if (argument == "--steps" && plays && value != nullptr) {
+            options.steps = std::strtoul(arguments[++i], nullptr, 10);
         } else if (plays && !argument.starts_with('-') && options.script.empty()) {
             options.script = argument;
         } else if (argument == "--outcome" && !plays && value != nullptr && ReadOutcome(value, &options)) {
@@ -78,7 +86,7 @@ std::optional<HostOptions> ReadHostOptions(int count, char** arguments, bool pla
             return std::nullopt;
         }
     }
-    if (plays && options.script.empty()) {
+    if (plays && options.script.empty() && !options.seed) {
         std::cout << k_PlayHelp;
         return std::nullopt;
     }

@@ -16,8 +16,12 @@ struct HostOptions
     bool ownWindow = false;              // the shell runs in a window of the host's
     bool comesBack = false;              // after a launch the shell is entered again
     std::optional<std::int32_t> outcome; // of the mission; nothing: it was left
-    std::string script;                  // kx3play: what the player does
     std::string commandLine;
+
+    // kx3play: what the player does, or the seed of one who does anything.
+    std::string script;
+    std::optional<std::uint32_t> seed;
+    std::uint32_t steps = 400;
 };
 
 // Nothing, after a message, when the arguments are wrong, when there is no game, or when they only ask for help.

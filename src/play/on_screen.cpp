@@ -18,6 +18,12 @@ std::string Describe(Target target)
     return words;
 }
 
+std::string GetName(const ozu_Region& region)
+{
+    const char* name = ozu_Ldl::GetName(&region);
+    return name != nullptr && ozu_Ldl::GetRegion(name) == &region ? name : "";
+}
+
 bool IsInLayout(const std::string& name)
 {
     return LdlBlockExists(name.c_str()) || ozu_Ldl::GetRegion(name.c_str()) != nullptr;

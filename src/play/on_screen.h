@@ -13,6 +13,7 @@ class ozu_Region;
 using Target = std::span<const std::string>;
 std::string Describe(Target target);
 
+std::string GetName(const ozu_Region& region); // empty: it has none, or it is not the one that is found by it
 bool IsInLayout(const std::string& name);
 bool IsOnScreen(const ozu_Region* region); // null: no
 plat::Point GetMiddle(const ozu_Region& region);

@@ -10,7 +10,6 @@
 #include <utility>
 
 static constexpr u32 k_Moment = 40; // milliseconds between two movements: a few frames
-static constexpr u32 k_QuickMoment = 20;
 static constexpr u32 k_Patience = 2000;
 
 ScriptPlayer::ScriptPlayer(plat::HeadlessMachine& machine, std::string_view script, std::string pictureFolder)
@@ -39,8 +38,13 @@ void ScriptPlayer::Play()
 {
     if (plat::NowMs() - m_pauseStart < m_pause)
         return;
-    while (m_moves.empty() && !m_lines.empty() && m_failure.empty())
+    while (m_moves.empty() && m_failure.empty()) {
+        if (m_lines.empty())
+            ReadMore();
+        if (m_lines.empty() || !m_failure.empty())
+            break;
         StartLine();
+    }
     if (m_moves.empty()) {
         if (m_endsProgram)
             EndProgram();
@@ -111,18 +115,37 @@ void ScriptPlayer::DoWithin(u32 ms, std::function<std::string()> complain)
     });
 }
 
-// ---- between two runs of the shell ----------------------------------------------------------------------------------
+// ---- the game around the shell --------------------------------------------------------------------------------------
+
+std::string ScriptPlayer::PlayShell(plat::WindowId window, std::string_view commandLine)
+{
+    const auto playMission = [this](LaunchRecord* record) { return PlayMission(record); };
+    do {
+        if (!RunHost(ShellMain, window, commandLine, playMission))
+            return "the shell did not end as it should";
+    } while (StartsAgain());
+    return m_failure;
+}
 
 static bool IsAboutLaunch(const std::vector<std::string>& words)
 {
     return words.size() > 1 && words[0] == "expect" && words[1] == "launch";
 }
 
-void ScriptPlayer::PlayMission(LaunchRecord* record)
+void ScriptPlayer::CheckWhatIsLeft()
+{
+    if (g_nLiveObjects != 0)
+        Fail("the program has ended and left " + std::to_string(g_nLiveObjects) + " objects");
+    if (const auto faults = m_machine.GetFaults(); !faults.empty())
+        Fail(faults.front());
+}
+
+bool ScriptPlayer::PlayMission(LaunchRecord* record)
 {
     std::ostringstream launch;
     PrintLaunch(record->launch, launch);
     m_launch = launch.str();
+    CheckWhatIsLeft();
     FinishMoves();
     while (m_moves.empty() && !m_lines.empty() && IsAboutLaunch(m_lines.front().words)) {
         StartLine();
@@ -131,16 +154,19 @@ void ScriptPlayer::PlayMission(LaunchRecord* record)
     if (m_missionEnd && !EndMission(*m_missionEnd, record))
         Fail(m_missionEnd->lost + " did not fly");
     m_missionEnd.reset();
+    return !IsDone();
 }
 
 bool ScriptPlayer::StartsAgain()
 {
+    CheckWhatIsLeft();
     FinishMoves();
-    if (IsDone() || !m_failure.empty())
-        return false;
-    if (m_moves.empty())
+    // Hands may go on without a program, eyes not.
+    while (!m_again && m_moves.empty() && !m_lines.empty() && m_failure.empty()) {
         StartLine();
-    if (!m_again && m_failure.empty())
+        FinishMoves();
+    }
+    if (!m_again && !IsDone() && m_failure.empty())
         Fail("the program has ended");
     m_moves.clear();
     Pause(k_Moment);
@@ -165,9 +191,9 @@ static std::vector<std::string> SplitLine(std::string_view line)
     return words;
 }
 
-void ScriptPlayer::Read(std::string_view script)
+void ScriptPlayer::Read(std::string_view script, u32 firstLine)
 {
-    for (u32 number = 1; !script.empty(); ++number) {
+    for (u32 number = firstLine; !script.empty(); ++number) {
         const std::size_t end = std::min(script.find('\n'), script.size());
         if (Words words = SplitLine(script.substr(0, end)); !words.empty())
             m_lines.push_back({ number, std::move(words) });
@@ -192,17 +218,22 @@ void ScriptPlayer::Start(const Words& words)
         void (ScriptPlayer::*start)(const Words& words);
     } k_Steps[] = {
         { "click", 2, &ScriptPlayer::StartClick },
-        { "rightclick", 2, &ScriptPlayer::StartClick },
-        { "doubleclick", 2, &ScriptPlayer::StartClick },
-        { "hold", 3, &ScriptPlayer::StartClick },
+        { "rightclick", 2, &ScriptPlayer::StartRightClick },
+        { "doubleclick", 2, &ScriptPlayer::StartDoubleClick },
+        { "hold", 3, &ScriptPlayer::StartHold },
+        { "point", 2, &ScriptPlayer::StartPoint },
+        { "press", 2, &ScriptPlayer::StartPress },
+        { "release", 1, &ScriptPlayer::StartRelease },
+        { "wheel", 3, &ScriptPlayer::StartWheel },
         { "drag", 4, &ScriptPlayer::StartDrag },
-        { "key", 2, &ScriptPlayer::StartKeys },
-        { "type", 2, &ScriptPlayer::StartKeys },
+        { "key", 2, &ScriptPlayer::StartKey },
+        { "type", 2, &ScriptPlayer::StartType },
         { "stick", 2, &ScriptPlayer::StartStick },
         { "expect", 3, &ScriptPlayer::StartExpect },
         { "until", 4, &ScriptPlayer::StartExpect },
         { "wait", 2, &ScriptPlayer::StartWait },
         { "shot", 2, &ScriptPlayer::StartShot },
+        { "switch", 2, &ScriptPlayer::StartSwitch },
         { "mission", 2, &ScriptPlayer::StartMission },
         { "close", 1, &ScriptPlayer::StartClose },
         { "again", 1, &ScriptPlayer::StartAgain },
@@ -341,41 +372,74 @@ std::string ScriptPlayer::Reach(Target target)
     return Describe(target) + " is not on the screen";
 }
 
-void ScriptPlayer::StartClick(const Words& words)
+void ScriptPlayer::StartPoint(const Words& words)
 {
     m_launch.clear();
-    const bool holds = words[0] == "hold";
-    const auto button = words[0] == "rightclick" ? plat::Player::Right : plat::Player::Left;
-    const Words target(words.begin() + 1, words.end() - (holds ? 1 : 0));
-    DoWithin(k_Patience, [this, target] { return Reach(target); });
-    if (words[0] == "doubleclick") {
-        const auto quickly = [this](auto move) {
-            Do([this, move] {
-                move();
-                Pause(k_QuickMoment);
-            });
-        };
-        quickly([this] { m_hands.Press(); });
-        quickly([this] { m_hands.Release(); });
+    DoWithin(k_Patience, [this, target = Words(words.begin() + 1, words.end())] { return Reach(target); });
+}
+
+void ScriptPlayer::StartPress(const Words& words)
+{
+    StartPoint(words);
+    Do([this] { m_hands.Press(); });
+}
+
+void ScriptPlayer::StartRelease(const Words&)
+{
+    Do([this] { m_hands.Release(); });
+}
+
+void ScriptPlayer::StartClick(const Words& words)
+{
+    StartPress(words);
+    StartRelease(words);
+}
+
+void ScriptPlayer::StartRightClick(const Words& words)
+{
+    StartPoint(words);
+    Do([this] { m_hands.Press(plat::Player::Right); });
+    Do([this] { m_hands.Release(plat::Player::Right); });
+}
+
+void ScriptPlayer::StartDoubleClick(const Words& words)
+{
+    constexpr u32 k_QuickMoment = 20;
+    StartPoint(words);
+    for (i32 click = 0; click < 2; ++click) {
+        Do([this] {
+            m_hands.Press();
+            Pause(k_QuickMoment);
+        });
+        Do([this] {
+            m_hands.Release();
+            Pause(k_QuickMoment);
+        });
     }
-    Do([this, button] { m_hands.Press(button); });
-    if (holds)
-        StartWait({ "wait", words.back() });
-    Do([this, button] { m_hands.Release(button); });
+}
+
+void ScriptPlayer::StartHold(const Words& words)
+{
+    StartPress({ words.begin(), words.end() - 1 });
+    StartWait({ words.end() - 2, words.end() });
+    StartRelease(words);
+}
+
+void ScriptPlayer::StartWheel(const Words& words)
+{
+    StartPoint({ words.begin(), words.end() - 1 });
+    Do([this, notches = ParseInt(words.back())] { m_hands.TurnWheel(notches); });
 }
 
 void ScriptPlayer::StartDrag(const Words& words)
 {
-    m_launch.clear();
     const auto link = std::ranges::find_if(words, [](const auto& word) { return word == "to" || word == "by"; });
     const bool by = link != words.end() && *link == "by";
     if (words.end() - link < (by ? 3 : 2)) {
         FailToUnderstand(words);
         return;
     }
-    const Words from(words.begin() + 1, link);
-    DoWithin(k_Patience, [this, from] { return Reach(from); });
-    Do([this] { m_hands.Press(); });
+    StartPress({ words.begin(), link });
     Do([this, by, to = Words(link + 1, words.end())] {
         const plat::Point start = m_machine.GetWindows().PointerPosition();
         if (by) {
@@ -400,15 +464,21 @@ void ScriptPlayer::Drag(plat::Point from, plat::Point to)
     Do([this] { m_hands.Release(); });
 }
 
-void ScriptPlayer::StartKeys(const Words& words)
+void ScriptPlayer::StartKey(const Words& words)
 {
     m_launch.clear();
-    Do([this, words] {
-        if (words[0] == "type")
-            m_hands.Type(words[1]);
-        else if (!m_hands.TapKey(words[1]))
-            Fail("there is no key " + words[1]);
+    Do([this, key = words[1]] {
+        if (!m_hands.PressKey(key))
+            Fail("there is no key " + key);
     });
+    Do([this, key = words[1]] { m_hands.ReleaseKey(key); });
+}
+
+void ScriptPlayer::StartType(const Words& words)
+{
+    m_launch.clear();
+    for (const char letter : words[1])
+        Do([this, letter] { m_hands.Type({ &letter, 1 }); });
 }
 
 void ScriptPlayer::StartStick(const Words& words)
@@ -423,22 +493,34 @@ void ScriptPlayer::StartStick(const Words& words)
         Fail("there is no stick yet");
         return;
     }
-    const auto objects = plat::StickObjects(k_AllAxes, k_Hats, k_Buttons);
-    const auto object = std::ranges::find(objects, words.size() > 2 ? words[2] : "", &plat::Object::name);
     if (words[1] == "pull") {
         m_hands.PullOutStick(*std::exchange(m_stick, std::nullopt));
-    } else if (words[1] == "move" && words.size() == 4 && object != objects.end()) {
-        const i32 value = ParseInt(words[3]);
-        const bool isButton = object->kind == plat::Object::Kind::Button;
-        Do([=, this] {
-            m_hands.MoveStick(*m_stick, object->offset, isButton && value != 0 ? plat::k_Pressed : value);
-        });
-    } else {
-        FailToUnderstand(words);
+        return;
     }
+    const auto objects = plat::StickObjects(k_AllAxes, k_Hats, k_Buttons);
+    const auto object = std::ranges::find(objects, words.size() == 4 ? words[2] : "", &plat::Object::name);
+    if (words[1] != "move" || object == objects.end()) {
+        FailToUnderstand(words);
+        return;
+    }
+    const i32 value = ParseInt(words[3]);
+    const bool pressed = object->kind == plat::Object::Kind::Button && value != 0;
+    Do([this, offset = object->offset, value = pressed ? plat::k_Pressed : value] {
+        m_hands.MoveStick(*m_stick, offset, value);
+    });
 }
 
 // ---- the game and the program ---------------------------------------------------------------------------------------
+
+void ScriptPlayer::StartSwitch(const Words& words)
+{
+    if (words[1] == "away")
+        Do([this] { m_hands.SwitchAway(); });
+    else if (words[1] == "back")
+        Do([this] { m_hands.SwitchBack(); });
+    else
+        FailToUnderstand(words);
+}
 
 void ScriptPlayer::StartMission(const Words& words)
 {

@@ -6,6 +6,9 @@
 //     click NAME "Ana"                  whatever in there shows this text
 //     hold NAME 800                     milliseconds
 //     drag NAME to NAME                 drag NAME by 40 0
+//     point NAME                        the pointer rests there: after a while it explains itself
+//     press NAME                        and keeps it down until: release
+//     wheel NAME -3                     notches, downwards
 //     key Escape                        type "Ana"
 //     stick plug "Pad"                  stick move "Y Axis" -1000, stick move "Button 0" 1, stick pull
 //
@@ -14,6 +17,7 @@
 //     until shown NAME 5000             whatever can be expected, within so many milliseconds
 //     wait 500                          where there is nothing to see
 //     shot pilots.png                   a picture of the screen
+//     switch away                       to another program, until: switch back
 //
 //     expect launch campaign "Quarry"   the last click started a game with these words (PrintLaunch in host/host.h)
 //     mission success                   how the next game ends; also partial, failure; success lost "Vera" (a wingman)
@@ -39,7 +43,7 @@ class ScriptPlayer
 public:
     // Plays while the program waits. Pictures go to the folder.
     ScriptPlayer(plat::HeadlessMachine& machine, std::string_view script, std::string pictureFolder);
-    ~ScriptPlayer();
+    virtual ~ScriptPlayer();
     ScriptPlayer(const ScriptPlayer&) = delete;
     ScriptPlayer& operator=(const ScriptPlayer&) = delete;
 
@@ -48,12 +52,22 @@ public:
 
     // For programs that stay open after the script, until there is another one.
     void LetProgramRun() { m_endsProgram = false; }
-    void Read(std::string_view script);
+    void Read(std::string_view script, plat::u32 firstLine = 1);
 
-    // Between two runs of the shell: what comes of the game that it has started, and whether the player starts the
-    // program again after its end.
-    void PlayMission(LaunchRecord* record);
-    bool StartsAgain();
+    // As the game does: enters the shell until the script ends. Returns what does not hold.
+    std::string PlayShell(plat::WindowId window, std::string_view commandLine);
+
+    // After each run of the shell: plays the game that it has started, or starts the program again after its end.
+    // False: the script ends there.
+    virtual bool PlayMission(LaunchRecord* record);
+    virtual bool StartsAgain();
+
+protected:
+    virtual void ReadMore() { } // no line is left
+    void Fail(const std::string& what);
+
+    plat::HeadlessMachine& m_machine;
+    plat::Player& m_hands;
 
 private:
     using Words = std::vector<std::string>;
@@ -67,31 +81,38 @@ private:
     void Play();
     bool MakeMove(); // the next one
     void FinishMoves();
+    void CheckWhatIsLeft();
     void Do(std::function<void()> move);
     void DoWithin(plat::u32 ms, std::function<std::string()> complain); // until no complaint comes
     void Pause(plat::u32 ms);
-    void Fail(const std::string& what);
     void FailToUnderstand(const Words& words);
     void EndProgram();
 
     void StartLine();
     void Start(const Words& words);
+    void StartPoint(const Words& words);
+    void StartPress(const Words& words);
+    void StartRelease(const Words& words);
     void StartClick(const Words& words);
+    void StartRightClick(const Words& words);
+    void StartDoubleClick(const Words& words);
+    void StartHold(const Words& words);
     void StartDrag(const Words& words);
-    void StartKeys(const Words& words);
+    void StartWheel(const Words& words);
+    void StartKey(const Words& words);
+    void StartType(const Words& words);
     void StartStick(const Words& words);
     void StartExpect(const Words& words);
     void ExpectLaunch(const Words& words);
     void StartWait(const Words& words);
     void StartShot(const Words& words);
+    void StartSwitch(const Words& words);
     void StartMission(const Words& words);
     void StartClose(const Words& words);
     void StartAgain(const Words& words);
     std::string Reach(Target target);
     void Drag(plat::Point from, plat::Point to);
 
-    plat::HeadlessMachine& m_machine;
-    plat::Player& m_hands;
     const std::string m_pictures;
     std::deque<Line> m_lines; // to come
     plat::u32 m_line = 0;     // the present one

@@ -1,0 +1,88 @@
+#include "play/shell_rules.h"
+
+#include "core/ui/ui.h"
+#include "core/ui/window.h"
+#include "play/on_screen.h"
+#include "shell/navigation.h"
+#include "shell/screens/window_catalogue.h"
+#include "shell/shell_app.h"
+
+#include <algorithm>
+
+bool IsFilmPlaying()
+{
+    return g_pShellApp->GetWindows().IsWindowShown(window_id::k_Movie);
+}
+
+// ---- who answers ----------------------------------------------------------------------------------------------------
+
+static void AddAnswers(const WindowRow& row, std::vector<Answer>* answers)
+{
+    for (const ControlRow& each : row.controls) {
+        const ozu_Control* control = g_pShellApp->GetWindows().GetControl(each.control);
+        if (IsOnScreen(control) && !control->IsDisabled()
+            && (each.action.click != nullptr || each.action.use != nullptr))
+            answers->push_back({ g_ControlPaths[each.control], each.action.click });
+    }
+}
+
+std::vector<Answer> GetAnswers()
+{
+    std::vector<Answer> answers;
+    for (const ozu_Region* region : g_pUI->GetChildren()) { // from the front
+        if (region->IsHidden())
+            continue;
+        for (i32 id = 0; id < window_id::k_Count; ++id) {
+            if (g_pShellApp->GetWindows().GetWindow(id) == region)
+                AddAnswers(*FindWindowRow(id), &answers);
+        }
+        if (static_cast<const ozu_Window*>(region)->IsModal())
+            break;
+    }
+    return answers;
+}
+
+// ---- what must hold -------------------------------------------------------------------------------------------------
+
+static std::string FindPressed(const ozu_Region& region)
+{
+    const auto* control = dynamic_cast<const ozu_Control*>(&region);
+    if (control != nullptr && (control == g_pEngagedControl || control->IsPressed()))
+        return GetName(region) + " stays pressed";
+    for (const ozu_Region* child : region.GetChildren()) {
+        if (const std::string pressed = FindPressed(*child); !pressed.empty())
+            return pressed;
+    }
+    return "";
+}
+
+static std::string FindLostWindow()
+{
+    const auto isShown = [](i32 window) { return IsOnScreen(g_pShellApp->GetWindows().GetWindow(window)); };
+    if (g_Pages.empty())
+        return "there is no page";
+    if (g_bEscapeOpen != isShown(window_id::k_Escape))
+        return g_bEscapeOpen ? "the escape window should be open" : "the escape window is open";
+    for (const i32 window : g_OpenWindows) {
+        if (!isShown(window))
+            return std::string(g_WindowNames[window]) + " belongs to the page and is not on the screen";
+    }
+    for (const i32 window : g_Pages.back().hidden) {
+        if (isShown(window) && !IsOpen(window))
+            return std::string(g_WindowNames[window]) + " is still there from the page before";
+    }
+    return "";
+}
+
+std::string FindFault()
+{
+    if (IsFilmPlaying())
+        return "";
+    if (g_pEngagedControl != nullptr && !IsOnScreen(g_pEngagedControl))
+        return GetName(*g_pEngagedControl) + " stays pressed where nobody sees it";
+    if (const std::string pressed = FindPressed(*g_pUI); !pressed.empty())
+        return pressed;
+    if (const std::string lost = FindLostWindow(); !lost.empty())
+        return lost;
+    return GetAnswers().empty() ? "nothing on the screen answers" : "";
+}
