@@ -71,6 +71,7 @@ public:
     i32 ResetMouseState() override;
     i32 Tick() override;
     void DrawTree(const PaintRequest& paint) override;
+    void DrawOver(const PaintRequest& paint) override;
     void Draw(const PaintRequest& paint) override;
     ozu_PopupWindow* CreatePopupWindow(ozu_Control* row) override;
 

@@ -272,6 +272,10 @@ void ozu_ListBox::DrawTree(const PaintRequest& paint)
 {
     if (!m_hidden)
         ozu_Control::DrawTree(paint);
+}
+
+void ozu_ListBox::DrawOver(const PaintRequest& paint)
+{
     if (m_selectImage == nullptr && paint.HasTexts())
         MarkSelection(paint);
 }

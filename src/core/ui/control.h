@@ -113,10 +113,6 @@ protected:
 
     void MarkDrawn(const PaintRequest& paint, const RECT& rect); // so that the window shows it
 
-    // Paints the rectangle of the window's own surface as it looks without this control. DrawTree does so before a
-    // control with holes draws itself again in its place.
-    void PaintBehind(const RECT& rect);
-
     ozu_Action* m_action = nullptr;
     ozu_ControlCallback m_callback;
     ozu_Window* m_ownerWindow = nullptr;
@@ -148,6 +144,7 @@ private:
     std::optional<Picture> FindPicture(i32 group) const;
     std::optional<RECT> GetTextClip(i32 dx, i32 dy) const;
     bool HasHoles() const;
+    bool IsCovered(const RECT& rect) const; // by something in front of the control
     void PaintBehindTree(const ozu_Control& control, const RECT& fresh);
 };
 

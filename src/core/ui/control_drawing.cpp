@@ -88,27 +88,55 @@ void ozu_Control::DrawTree(const PaintRequest& paint)
 {
     ozu_Surface* own = GetWindowSurface();
     PaintRequest mine = paint;
-    if (mine.surface == nullptr)
+    if (mine.surface == nullptr) {
         mine.surface = own;
+        mine.isWindow = mine.dx == 0 && mine.dy == 0;
+    }
     if (mine.surface == nullptr)
         return;
 
     // Not while the whole window is drawn from the back to the front. A blended window is put together anew anyway.
     const bool inPlace = mine.surface == own && (m_parent == nullptr || !m_parent->IsDrawingChildren());
-    if (inPlace && !m_hidden && !m_ownerWindow->IsBlended())
-        PaintBehindTree(*this, {});
+    if (!inPlace || m_hidden || m_ownerWindow->IsBlended()) {
+        ozu_Region::DrawTree(mine);
+        return;
+    }
+    RECT area = GetDrawnArea();
+    PaintBehindTree(*this, {});
     ozu_Region::DrawTree(mine);
+
+    const RECT drawn = GetDrawnArea();
+    ozu_Rect::Union(&area, &area, &drawn);
+    if (IsCovered(area))
+        m_ownerWindow->Repaint(area);
+    else
+        m_ownerWindow->Invalidate(&area);
 }
 
-// The ground of all that shines through. fresh is a part of the surface that needs nothing: a list paints over its
-// rows, but its header and scroll bars lie outside.
+bool ozu_Control::IsCovered(const RECT& rect) const
+{
+    for (const ozu_Region* region = this; region != m_ownerWindow && region->GetParent() != nullptr;
+         region = region->GetParent()) {
+        for (const ozu_Region* sibling : region->GetParent()->GetChildren()) {
+            if (sibling == region)
+                break;
+            if (ozu_Rect::Overlap(sibling->GetDrawnArea(), rect))
+                return true;
+        }
+    }
+    return false;
+}
+
+// The ground of all that shines through, and of what was left beside it. fresh is a part of the surface that needs
+// nothing: a list paints over its rows, but its header and scroll bars lie outside.
 void ozu_Control::PaintBehindTree(const ozu_Control& control, const RECT& fresh)
 {
     const RECT rect = control.GetSurfaceRect(0, 0);
-    const bool isFresh
-        = rect.left >= fresh.left && rect.top >= fresh.top && rect.right <= fresh.right && rect.bottom <= fresh.bottom;
-    if (!isFresh && control.HasHoles())
-        PaintBehind(rect);
+    RECT all = rect;
+    ozu_Rect::Union(&all, &all, &control.m_drawn);
+    const bool isFresh = ozu_Rect::Contains(fresh, all);
+    if (!isFresh && (control.HasHoles() || !ozu_Rect::Contains(rect, all)))
+        m_ownerWindow->Repaint(all, this);
     for (const ozu_Region* child : control.m_children) {
         if (!child->IsHidden())
             PaintBehindTree(static_cast<const ozu_Control&>(*child), isFresh ? fresh : rect);
@@ -147,65 +175,4 @@ bool ozu_Control::HasHoles() const
     const ozu_Image* image = GetImage(picture->group, picture->state);
     return GetBltType() == ImageBltType::Copy
         && (image->GetWidth() < static_cast<u32>(m_width) || image->GetHeight() < static_cast<u32>(m_height));
-}
-
-namespace {
-
-// A part of a surface with its own corner as the origin: whoever draws there cannot touch the rest.
-class SurfacePart : public ozu_Surface
-{
-public:
-    SurfacePart(i32* result, const ozu_Surface& whole, const RECT& part)
-        : ozu_Surface(result, static_cast<u32>(part.right - part.left), static_cast<u32>(part.bottom - part.top),
-            whole.GetBitsPerPixel(), whole.GetPitch(),
-            whole.GetBits() + part.top * whole.GetPitch() + part.left * static_cast<i32>(whole.GetBytesPerPixel()))
-        , m_textArea(ozu_Rect::Offset(whole.GetTextArea(), -part.left, -part.top))
-    {
-        m_nFormat = whole.GetFormat();
-    }
-
-    RECT GetTextArea() const override { return m_textArea; }
-
-private:
-    const RECT m_textArea;
-};
-
-} // namespace
-
-// Paints the region and all below it from the back; false when it came to the one to leave out.
-static bool PaintUpTo(const ozu_Region* last, ozu_Region& region, ozu_Surface* surface, i32 dx, i32 dy)
-{
-    if (&region == last)
-        return false;
-    if (!region.IsHidden())
-        region.Draw({ surface, dx, dy });
-    const ozu_List<ozu_Region*>& children = region.GetChildren();
-    for (auto position = children.GetTailPosition(); position != nullptr;) {
-        if (!PaintUpTo(last, *children.GetPrev(position), surface, dx, dy))
-            return false;
-    }
-    return true;
-}
-
-void ozu_Control::PaintBehind(const RECT& rect)
-{
-    ozu_Surface* own = GetWindowSurface();
-    if (own == nullptr || own->GetBits() == nullptr)
-        return;
-    const RECT whole = { 0, 0, static_cast<i32>(own->GetWidth()), static_cast<i32>(own->GetHeight()) };
-    RECT part = rect;
-    if (ozu_Rect::Clip(&part, &whole) == 0 || ozu_Rect::IsEmpty(part))
-        return;
-
-    i32 result = result::k_Ok;
-    SurfacePart view(&result, *own, part);
-    if (result != result::k_Ok)
-        return;
-
-    m_ownerWindow->Draw({ &view, -part.left, -part.top, &part });
-    const ozu_List<ozu_Region*>& children = m_ownerWindow->GetChildren();
-    for (auto position = children.GetTailPosition(); position != nullptr;) {
-        if (!PaintUpTo(this, *children.GetPrev(position), &view, -part.left, -part.top))
-            break;
-    }
 }

@@ -26,11 +26,6 @@ bool ClipSpan(i32& low, i32& high, i32 boundsLow, i32 boundsHigh)
     return true;
 }
 
-bool Overlap(const RECT& a, const RECT& b)
-{
-    return a.left < b.right && a.right > b.left && a.top < b.bottom && a.bottom > b.top;
-}
-
 bool ShareAnEdge(const RECT& a, const RECT& b)
 {
     const bool stacked = a.left == b.left && a.right == b.right && (a.bottom == b.top || a.top == b.bottom);
@@ -60,7 +55,7 @@ i32 Subtract(const RECT* a, const RECT* b, RECT pieces[4])
         return 0;
     if (b == nullptr || pieces == nullptr)
         return -1;
-    if (IsEmpty(*b) || !Overlap(*a, *b)) {
+    if (IsEmpty(*b) || !ozu_Rect::Overlap(*a, *b)) {
         pieces[0] = *a;
         return 1;
     }
@@ -97,7 +92,7 @@ i32 Union(RECT* out, const RECT* a, const RECT* b)
 
 i32 Merge(RECT* out, const RECT* a, const RECT* b)
 {
-    if (!Overlap(*a, *b) && !ShareAnEdge(*a, *b))
+    if (!ozu_Rect::Overlap(*a, *b) && !ShareAnEdge(*a, *b))
         return 0;
     const i64 area = GetArea(*a) + GetArea(*b);
     return Union(out, a, b) != 0 && GetArea(*out) <= area;

@@ -20,6 +20,15 @@ inline bool IsEmpty(const RECT& rect)
 {
     return rect.left >= rect.right || rect.top >= rect.bottom;
 }
+inline bool Overlap(const RECT& a, const RECT& b)
+{
+    return a.left < b.right && a.right > b.left && a.top < b.bottom && a.bottom > b.top;
+}
+inline bool Contains(const RECT& outer, const RECT& inner)
+{
+    return inner.left >= outer.left && inner.top >= outer.top && inner.right <= outer.right
+        && inner.bottom <= outer.bottom;
+}
 inline RECT Offset(RECT rect, i32 dx, i32 dy)
 {
     return { rect.left + dx, rect.top + dy, rect.right + dx, rect.bottom + dy };

@@ -13,6 +13,7 @@ struct PaintRequest
     ozu_Surface* surface = nullptr; // null: the window's own
     i32 dx = 0, dy = 0;             // where the window lies on it
     const RECT* clip = nullptr;
+    bool isWindow = false; // the surface is the window's own: regions note where they write
     u32 parts = k_Pictures | k_Texts;
 
     bool HasPictures() const { return (parts & k_Pictures) != 0; }

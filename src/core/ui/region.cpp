@@ -6,6 +6,7 @@
 #include "core/layout/layout.h"
 #include "core/layout/registry.h"
 #include "core/ui/ui.h"
+#include "media/pixels/surface.h"
 
 #include <algorithm>
 #include <utility>
@@ -132,8 +133,8 @@ void ozu_Region::ApplyGeometry()
 
 i32 ozu_Region::Move(i32 x, i32 y)
 {
-    if (m_parent != nullptr && (x != m_x || y != m_y))
-        m_parent->SetDirty(dirty::k_Redraw);
+    if (x != m_x || y != m_y)
+        Uncover();
     m_x = x;
     m_y = y;
     return result::k_Ok;
@@ -141,8 +142,8 @@ i32 ozu_Region::Move(i32 x, i32 y)
 
 i32 ozu_Region::Offset(i32 dx, i32 dy)
 {
-    if (m_parent != nullptr && (dx != 0 || dy != 0))
-        m_parent->SetDirty(dirty::k_Redraw);
+    if (dx != 0 || dy != 0)
+        Uncover();
     m_x += dx;
     m_y += dy;
     return result::k_Ok;
@@ -151,8 +152,8 @@ i32 ozu_Region::Offset(i32 dx, i32 dy)
 i32 ozu_Region::Resize(i32 width, i32 height)
 {
     // Only what shrinks uncovers something.
-    if (m_parent != nullptr && (width < m_width || height < m_height))
-        m_parent->SetDirty(dirty::k_Redraw);
+    if (width < m_width || height < m_height)
+        Uncover();
     m_width = std::max(width, 0);
     m_height = std::max(height, 0);
     return result::k_Ok;
@@ -235,8 +236,7 @@ i32 ozu_Region::Hide()
     if (m_hidden)
         return result::k_Ok;
     m_hidden = true;
-    if (m_parent != nullptr)
-        m_parent->SetDirty(dirty::k_Redraw);
+    Uncover();
     return ResetMouseState();
 }
 
@@ -409,9 +409,9 @@ void ozu_Region::LetGo(ozu_Region* child)
 void ozu_Region::Unlink(ozu_Region* child)
 {
     if (const auto position = m_children.Find(child)) {
+        child->Uncover();
         m_children.RemoveAt(position);
         m_childrenChanged = true;
-        SetDirty(dirty::k_Redraw);
     }
 }
 
@@ -432,10 +432,46 @@ void ozu_Region::ClearChildrenChanged()
 
 void ozu_Region::DrawTree(const PaintRequest& paint)
 {
-    if (!m_hidden)
-        Draw(paint);
+    if (paint.isWindow)
+        m_drawn = {};
+    DrawNoted(paint, &ozu_Region::Draw);
     DrawChildren(paint);
+    DrawNoted(paint, &ozu_Region::DrawOver);
     m_dirty = 0;
+}
+
+void ozu_Region::DrawNoted(const PaintRequest& paint, void (ozu_Region::*draw)(const PaintRequest&))
+{
+    if (m_hidden)
+        return;
+    if (paint.isWindow)
+        paint.surface->TakeWritten();
+    (this->*draw)(paint);
+    if (paint.isWindow) {
+        const RECT written = paint.surface->TakeWritten();
+        ozu_Rect::Union(&m_drawn, &m_drawn, &written);
+    }
+}
+
+RECT ozu_Region::GetDrawnArea() const
+{
+    RECT area = m_drawn;
+    for (const ozu_Region* child : m_children) {
+        const RECT drawn = child->GetDrawnArea();
+        ozu_Rect::Union(&area, &area, &drawn);
+    }
+    return area;
+}
+
+void ozu_Region::Uncover()
+{
+    if (m_parent == nullptr)
+        return;
+    m_parent->SetDirty(dirty::k_Redraw);
+    const RECT left = GetDrawnArea();
+    ozu_Rect::Union(&m_parent->m_drawn, &m_parent->m_drawn, &left);
+    if (m_hidden)
+        m_drawn = {};
 }
 
 // From the back to the front. What the parent had to draw again, its children must, too.

@@ -79,7 +79,10 @@ public:
     // ---- drawing
     virtual void DrawTree(const PaintRequest& paint); // with all that lies in it
     virtual void Draw(const PaintRequest&) { }        // itself; there is a surface
+    virtual void DrawOver(const PaintRequest&) { }    // what lies over its children
     void DrawChildren(const PaintRequest& paint);
+    const RECT& GetDrawn() const { return m_drawn; }
+    RECT GetDrawnArea() const; // of its window's surface: what it covers there, with all that lies in it
     bool IsDrawingChildren() const { return m_drawingChildren; } // what lies under a child is fresh
 
     virtual i32 Tick(); // once a frame, hidden or not
@@ -148,6 +151,10 @@ protected:
     u32 m_dirty = 0;
     u32 m_dirtyMask = 0xFFFFFFFF;
 
+    // Where the region has written on its window's surface, which may be beside it, and what children left there that
+    // are gone since: all that must be painted anew with it.
+    RECT m_drawn;
+
     // What the region saw last; the handlers are chosen by the difference.
     bool m_inside = false;
     bool m_idle = false;
@@ -164,6 +171,8 @@ private:
     bool HasHiddenAncestor() const; // or is hidden itself
     bool IsNewId(i32 id);           // of a child that is about to be added
     void Adopt(ozu_Region* child, bool hide);
+    void DrawNoted(const PaintRequest& paint, void (ozu_Region::*draw)(const PaintRequest&));
+    void Uncover();                 // the parent draws again what lay under it
     void Unlink(ozu_Region* child); // no more than that: see RemoveChild
     static void LetGo(ozu_Region* child);
 

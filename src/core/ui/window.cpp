@@ -315,30 +315,6 @@ i32 ozu_Window::Hide()
     return ozu_Region::Hide();
 }
 
-// ---- drawing ------------------------------------------------------------------------------------------------------
-
-void ozu_Window::DrawTree(const PaintRequest& paint)
-{
-    CreateSurfaces();
-    PaintRequest own = paint;
-    if (own.surface == nullptr)
-        own.surface = m_colourSurface.get();
-    if (own.surface != nullptr)
-        ozu_Region::DrawTree(own);
-}
-
-// The texts of a blended window are drawn over its finished picture: its ground must not cover that again.
-void ozu_Window::Draw(const PaintRequest& paint)
-{
-    if (m_hidden || !paint.HasPictures() || g_pUI->GetBlitter() == nullptr)
-        return;
-
-    const RECT all { 0, 0, m_width, m_height };
-    g_pUI->GetBlitter()->Fill(paint.surface, &all, 0, 0);
-    if (paint.surface == m_colourSurface.get())
-        Invalidate(&all);
-}
-
 // ---- children -----------------------------------------------------------------------------------------------------
 
 i32 ozu_Window::AddChild(ozu_Region* child)

@@ -57,6 +57,9 @@ public:
     i32 InvalidateRect(i32 left, i32 top, i32 right, i32 bottom);
     i32 Redraw(const RECT* rect);
 
+    // Draws a part anew, from the back to the front. upTo and what lies in front of it are left out.
+    void Repaint(const RECT& rect, const ozu_Region* upTo = nullptr);
+
     i32 Move(i32 x, i32 y) override;
     i32 Offset(i32 dx, i32 dy) override;
     i32 Resize(i32 width, i32 height) override;

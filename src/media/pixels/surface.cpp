@@ -1,5 +1,7 @@
 #include "media/pixels/surface.h"
 
+#include "core/ui/geometry.h"
+
 #include <algorithm>
 #include <condition_variable>
 #include <limits>
@@ -9,11 +11,6 @@
 // Guards the locks of all surfaces, never while pixels are touched.
 static std::mutex g_SurfaceLock;
 static std::condition_variable g_SurfaceFreed;
-
-static bool Overlap(const RECT& a, const RECT& b)
-{
-    return a.left < b.right && a.right > b.left && a.top < b.bottom && a.bottom > b.top;
-}
 
 ozu_Surface::ozu_Surface(i32* result, u32 width, u32 height, u32 bitsPerPixel, i32 pitch, void* buffer)
     : m_nWidth(width)
@@ -108,7 +105,7 @@ i32 ozu_Surface::Lock(const RECT* rect, u8** pixels)
             }
             const bool mine = entry.thread == std::this_thread::get_id();
             own += mine;
-            if (Overlap(area, entry.rect)) {
+            if (ozu_Rect::Overlap(area, entry.rect)) {
                 if (mine)
                     return k_Busy;
                 overlaps = true;
@@ -124,6 +121,11 @@ i32 ozu_Surface::Lock(const RECT* rect, u8** pixels)
             return k_NoLockLeft;
         g_SurfaceFreed.wait(lock);
     }
+}
+
+void ozu_Surface::MarkWritten(const RECT& rect)
+{
+    ozu_Rect::Union(&m_writtenArea, &m_writtenArea, &rect);
 }
 
 i32 ozu_Surface::Unlock(u8* pixels, const RECT*)
@@ -176,8 +178,11 @@ ozu_DirectSurface::~ozu_DirectSurface() = default;
 
 i32 ozu_DirectSurface::Lock(const RECT* rect, u8** pixels)
 {
-    if (m_screen == nullptr)
+    if (m_screen == nullptr) {
+        if (rect != nullptr)
+            ozu_Surface::MarkWritten(*rect);
         return ozu_Surface::Lock(rect, pixels);
+    }
 
     const bool outermost = GetLockedBits() == nullptr;
     if (outermost)
@@ -204,6 +209,8 @@ i32 ozu_DirectSurface::Unlock(u8* pixels, const RECT* rect)
 
 void ozu_DirectSurface::MarkWritten(const RECT& rect)
 {
-    if (m_screen != nullptr && GetLockedBits() != nullptr)
+    if (m_screen == nullptr)
+        ozu_Surface::MarkWritten(rect);
+    else if (GetLockedBits() != nullptr)
         m_written.push_back(rect);
 }

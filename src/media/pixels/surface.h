@@ -9,6 +9,7 @@
 #include <new>
 #include <optional>
 #include <thread>
+#include <utility>
 #include <vector>
 
 class ozu_Surface : public ozu_Base
@@ -53,7 +54,10 @@ public:
 
     // Whoever wrote pixels under a lock of the whole surface says where. The visible screen shows them when the outer
     // lock ends. A lock of a rectangle counts as written without it.
-    virtual void MarkWritten(const RECT&) { }
+    virtual void MarkWritten(const RECT& rect);
+
+    // The smallest rectangle around all that was written since the last call. The visible screen keeps no such account.
+    RECT TakeWritten() { return std::exchange(m_writtenArea, {}); }
 
 protected:
     struct SurfaceLockEntry
@@ -77,6 +81,7 @@ protected:
     u32 m_nColourKey = 0;
     u8* m_pBits = nullptr;
     ozu_Surface* m_pAlphaSurface = nullptr;
+    RECT m_writtenArea;
     std::array<SurfaceLockEntry, 4> m_locks;
     std::unique_ptr<u8[], FreePixels> m_own;
 };

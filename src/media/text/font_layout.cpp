@@ -21,11 +21,6 @@ static bool IsLineEnd(char character)
     return character == '\n' || character == '\r';
 }
 
-static bool Overlap(const RECT& a, const RECT& b)
-{
-    return a.left < b.right && a.right > b.left && a.top < b.bottom && a.bottom > b.top;
-}
-
 // What of a text is still to come, and where its next line must end.
 struct ozu_Font::Line
 {
@@ -224,7 +219,7 @@ i32 ozu_Font::DrawString(
         return result::k_Ok;
     if (clip == nullptr)
         clip = &wholeClip;
-    if (!ozu_Rect::Clip(clip, &whole) || !Overlap(*rect, *clip))
+    if (!ozu_Rect::Clip(clip, &whole) || !ozu_Rect::Overlap(*rect, *clip))
         return result::k_Ok;
 
     // Whoever calls may hold the lock already.
