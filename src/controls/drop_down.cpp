@@ -8,6 +8,7 @@
 #include "core/layout/registry.h"
 #include "core/ui/window.h"
 
+#include <algorithm>
 #include <utility>
 
 // The layer of the list's window, without and with a layout block of its own.
@@ -111,8 +112,9 @@ i32 ozu_DropDown::PositionPopup()
         ToScreenPoint(&corner);
         m_popup->Move(corner.x, corner.y);
     }
-    const bool scrolls = m_listBox->GetVerticalRanger().GetMaxValue().y != 0;
-    m_listBox->Resize(m_popup->GetWidth() - (scrolls ? m_listBox->GetRangerThickness() : 0), m_popupHeight);
+    m_listBox->Resize(m_popup->GetWidth(), m_popupHeight);
+    if (m_listBox->GetVerticalRanger().GetMaxValue().y != 0)
+        m_listBox->Resize(m_popup->GetWidth() - m_listBox->GetRangerThickness(), m_popupHeight);
     return m_listBox->Move(0, 0);
 }
 
@@ -154,6 +156,14 @@ i32 ozu_DropDown::TakeListSelection()
     return result::k_Ok;
 }
 
+// Rows come and go in the list box, which is not there to be seen.
+i32 ozu_DropDown::Tick()
+{
+    if (m_listBox->GetItem(m_shownIndex) != m_drawnRow)
+        SetDirty(dirty::k_Redraw);
+    return ozu_Control::Tick();
+}
+
 // ---- the popup ----------------------------------------------------------------------------------------------------
 
 bool ozu_DropDown::IsPopupOpen() const
@@ -169,9 +179,17 @@ i32 ozu_DropDown::ShowPopup(bool show)
         g_pUI->RemoveWindow(m_popup->GetId());
     } else if (m_alwaysPopup || m_listBox->GetRowCount() > 1) {
         PositionPopup();
+        RaisePopup();
         g_pUI->AddWindow(m_popup.get());
     }
     return result::k_Ok;
+}
+
+// Above the window that it belongs to: the press that opens it brings that one to the front of its layer.
+void ozu_DropDown::RaisePopup()
+{
+    const u32 above = m_ownerWindow != nullptr ? m_ownerWindow->GetLayer() + 1 : 0;
+    m_popup->SetLayer(std::max(m_popup->GetLayer(), above == ozu_Window::k_TipLayer ? above + 1 : above));
 }
 
 i32 ozu_DropDown::TogglePopup()
@@ -194,6 +212,13 @@ void ozu_DropDown::OnLeftDownInside(const ozu_MouseEvent&)
     TogglePopup();
 }
 
+bool ozu_DropDown::IsOnRows(const ozu_MouseEvent& event) const
+{
+    POINT point = { event.x, event.y };
+    ToScreenPoint(&point);
+    return m_listBox->HitTest(point.x - m_popup->GetX(), point.y - m_popup->GetY());
+}
+
 // The button sees to its presses itself, and has opened or closed the list by now.
 bool ozu_DropDown::IsOnButton(const ozu_MouseEvent& event) const
 {
@@ -202,8 +227,10 @@ bool ozu_DropDown::IsOnButton(const ozu_MouseEvent& event) const
 
 void ozu_DropDown::OnLeftDownOutside(const ozu_MouseEvent& event)
 {
+    m_choosing = false;
     if (!IsPopupOpen() || IsOnButton(event))
         return;
+    m_choosing = IsOnRows(event);
     POINT point = { event.x, event.y };
     ToScreenPoint(&point);
     if (!m_popup->HitTestPoint(&point))
@@ -222,9 +249,7 @@ void ozu_DropDown::OnLeftUpOutside(const ozu_MouseEvent& event)
     Disengage();
     if (!IsPopupOpen() || IsOnButton(event))
         return;
-    POINT point = { event.x, event.y };
-    ToScreenPoint(&point);
-    if (m_listBox->HitTest(point.x - m_popup->GetX(), point.y - m_popup->GetY()))
+    if (m_choosing && IsOnRows(event)) // the row that was chosen before reports nothing
         ShowPopup(false);
     RaiseInputResult(input::k_Handled);
 }
@@ -241,6 +266,7 @@ void ozu_DropDown::Draw(const PaintRequest& paint)
 void ozu_DropDown::DrawShownRow(const PaintRequest& paint)
 {
     ozu_Control* row = m_listBox->GetItem(m_shownIndex);
+    m_drawnRow = row;
     if (row == nullptr)
         return;
 

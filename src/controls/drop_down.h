@@ -26,6 +26,7 @@ public:
     i32 ShowPopup(bool show); // opens nothing when there is nothing to choose
     i32 TogglePopup();
 
+    i32 Tick() override;
     i32 Resize(i32 width, i32 height) override;
     i32 ResetMouseState() override;
     void Draw(const PaintRequest& paint) override;
@@ -37,6 +38,7 @@ public:
 protected:
     virtual i32 ArrangeButton();
     i32 PositionPopup();     // below the control
+    void RaisePopup();
     i32 TakeListSelection(); // the player has chosen, or the program has
 
     std::unique_ptr<ozu_Button> m_button;
@@ -49,10 +51,13 @@ private:
     i32 CreateChildren(const char* block);
     i32 CreatePopup(const char* block);
     bool IsOnButton(const ozu_MouseEvent& event) const;
+    bool IsOnRows(const ozu_MouseEvent& event) const;
     void DrawShownRow(const PaintRequest& paint);
 
     i32 m_buttonSize = 10;
     i32 m_popupHeight = 0;
     bool m_alwaysPopup = false; // also with less than two rows
     i32 m_shownIndex = -1;
+    const ozu_Region* m_drawnRow = nullptr; // only to compare: it may be gone
+    bool m_choosing = false;                // the press began on a row, not on the list's scroll bar
 };

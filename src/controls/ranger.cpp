@@ -306,6 +306,18 @@ i32 ozu_Ranger::UpdateThumb(bool notify)
     return result::k_Ok;
 }
 
+// Pulled against an end of the track, the thumb means that end, however many values share the place.
+void ozu_Ranger::TakeEnds()
+{
+    const POINT room = GetThumbRoom();
+    const auto take = [](i32 position, i32 room, i32 min, i32 max, i32* value) {
+        if (room > 0 && (position == 0 || position == room))
+            *value = position == 0 ? min : max;
+    };
+    take(m_thumb->GetX(), room.x, m_min.x, m_max.x, &m_value.x);
+    take(m_thumb->GetY(), room.y, m_min.y, m_max.y, &m_value.y);
+}
+
 void ozu_Ranger::OnThumbMoved(bool final)
 {
     // A track has fewer places than a long list has rows: the value changes only in a direction in which the thumb has
@@ -318,6 +330,8 @@ void ozu_Ranger::OnThumbMoved(bool final)
         if (m_thumb->GetY() != place.y)
             m_value.y = value.y;
     }
+    if (!final)
+        TakeEnds();
     SetDirty(dirty::k_Redraw);
     if (m_quantizeDrag || final)
         UpdateThumb(true);

@@ -96,6 +96,7 @@ private:
 
     i32 MoveBy(i64 dx, i64 dy);
     void OnThumbMoved(bool final);
+    void TakeEnds();
     void Step();
 
     bool m_paging = false; // a press on the track is held

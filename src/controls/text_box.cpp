@@ -93,20 +93,22 @@ i32 ozu_TextBox::SetText(const char* text, u32 count)
 void ozu_TextBox::SetFontName(const char* name)
 {
     ozu_ListBox::SetFontName(name);
-    for (const auto& row : m_rows)
-        row->SetFontName(name);
-    LayOutAgain();
+    FitRows();
 }
 
 void ozu_TextBox::SetFontSize(u32 points)
 {
     ozu_ListBox::SetFontSize(points);
+    FitRows();
+}
+
+// Another font has lines of another height.
+void ozu_TextBox::FitRows()
+{
     const i32 width = GetTextRowWidth();
     const i32 height = GetTextRowHeight();
-    for (const auto& row : m_rows) {
-        row->SetFontSize(points);
+    for (const auto& row : m_rows)
         row->Resize(width, height);
-    }
     LayOutAgain();
 }
 

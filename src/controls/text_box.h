@@ -41,6 +41,7 @@ private:
     i32 CreateRows();
     i32 GetTextRowWidth() const;
     i32 GetTextRowHeight();
+    void FitRows();
     void StoreText(std::string_view text);
 
     void LayOutAgain();

@@ -159,6 +159,24 @@ TEST_F(DropDownTest, TheListClosesAgain)
     EXPECT_EQ(m_ui.GetChildCount(), 1u) << "its list is gone with it";
 }
 
+TEST_F(DropDownTest, TheListLiesOverItsWindowAndScrolls)
+{
+    ozu_Window& dialog = OpenWindow({ 0, 0, 300, 300 }, 5);
+    auto& dropDown = Make<ozu_DropDown>("int windowsize 60\n");
+    dialog.AddChild(&dropDown);
+    AddRows(dropDown, { "red.tga", "green.tga", "blue.tga", "red.tga", "green.tga", "blue.tga" });
+    ClickOn(k_Face);
+    Run(300);
+    ASSERT_TRUE(dropDown.IsPopupOpen());
+    EXPECT_EQ(ColorAt(50, 60), 0x00F800u) << "the second row";
+
+    // From the scroll bar into the rows, as fast hands do.
+    Drag({ 115, 50 }, { 60, 80 });
+    EXPECT_TRUE(dropDown.IsPopupOpen());
+    ClickOn({ 50, 40 });
+    EXPECT_FALSE(dropDown.IsPopupOpen());
+}
+
 // An action may close the screen that its drop-down is on.
 TEST_F(DropDownTest, ADropDownMayGoAwayWhileItReports)
 {

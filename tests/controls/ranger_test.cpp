@@ -207,6 +207,23 @@ TEST_F(RangerTest, TouchingTheThumbDoesNotMoveALongList)
     EXPECT_EQ(slider.GetValue().x, 5003);
 }
 
+// A track of 200 pixels shows the last fifty values of 10000 in one place.
+TEST_F(RangerTest, AThumbPulledAgainstItsEndMeansTheEnd)
+{
+    auto& slider = Make<ozu_Ranger>(std::string(k_Slider) + "int maxxval 10000\n");
+    const struct
+    {
+        i32 value, x, pullTo, end;
+    } k_Cases[] = { { 9995, 200, 260, 10000 }, { 5, 15, 0, 0 } };
+    for (const auto& c : k_Cases) {
+        slider.SetValue(c.value, 0);
+        Press({ c.x, 13 });
+        MoveTo({ c.pullTo, 13 });
+        Release();
+        EXPECT_EQ(slider.GetValue().x, c.end);
+    }
+}
+
 // ---- the track ----------------------------------------------------------------------------------------------------
 
 TEST_F(RangerTest, AHeldTrackPagesWhileThePointerIsOverIt)

@@ -159,6 +159,17 @@ TEST_F(TextBoxTest, OldRowsLeaveAndTheViewStaysWhereItIs)
     EXPECT_EQ(GetLines(box).front().substr(0, 5), "Line ");
 }
 
+TEST_F(TextBoxTest, LinesStayApartInAnotherFont)
+{
+    auto& box = MakeBox("int fontsize 9\n");
+    box.AppendText("One\nTwo\n");
+    box.SetFontName("times.ttf");
+    box.SetFontSize(24);
+    box.SetFontName("arial.ttf");
+    const auto& row = *box.GetItem(0);
+    EXPECT_GE(box.GetItem(1)->GetY() - row.GetY(), box.GetFont()->GetLineHeight());
+}
+
 TEST_F(TextBoxTest, APlayerOnlyReads)
 {
     auto& box = MakeBox();

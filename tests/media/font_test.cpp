@@ -193,7 +193,7 @@ TEST_F(FontTest, WrappedLinesKeepToTheRightEdge)
     ozu_Font& font = GetFont("cour.ttf|9|0|0");
     ozu_Surface& surface = MakeSurface();
     RECT rect { 100, 0, 180, 100 };
-    font.DrawString(&surface, &rect, nullptr, "HHHH HH HHHHHHHH HHHHH H", k_Right | k_WordWrap, k_White, 0);
+    font.DrawString(&surface, &rect, nullptr, "HHHH HH  HHHHHHHH HHHHH H", k_Right | k_WordWrap, k_White, 0);
     const RECT all = FindInk(surface);
     EXPECT_GE(all.left, 100);
     EXPECT_LE(all.right, 180);

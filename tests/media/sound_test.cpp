@@ -110,15 +110,16 @@ TEST_F(SoundTest, AVoiceIsHeardWhileSomebodyHoldsIt)
     EXPECT_FALSE(GetPlays()[0].playing);
 
     ozu_Sound* hum = m_manager->Play("hum.wav", true);
-    m_manager->PlayNamed("hum.wav"); // which makes it a sound that ends
+    m_manager->PlayNamed("hum.wav");
     EXPECT_TRUE(GetPlays()[1].playing);
-    EXPECT_FALSE(GetPlays()[1].looped);
     Run(200);
-    EXPECT_FALSE(hum->IsPlaying());
-    EXPECT_EQ(m_manager->Play("hum.wav", true), hum);
+    EXPECT_TRUE(hum->IsPlaying()) << "it repeats itself as before";
+    EXPECT_EQ(m_manager->Play("hum.wav", false), hum);
+    hum->Stop();
     hum->Play();
     Run(200);
-    EXPECT_TRUE(hum->IsPlaying());
+    EXPECT_FALSE(hum->IsPlaying());
+    hum->Play();
 
     m_manager->Unload("hum.wav");
     EXPECT_TRUE(hum->IsPlaying());

@@ -110,6 +110,18 @@ TEST_F(PopupListTest, ArrowsGoThroughALongList)
     pressUp();
     Click(50, 10 + 8 + 5);
     EXPECT_EQ(TakePicks(), Picks { 1 });
+    list.DeselectIndex(1);
+
+    // Rows that go away below leave those above within reach.
+    Fill(list, 4);
+    for (i32 i = 0; i < 6; ++i)
+        pressDown();
+    for (i32 i = 0; i < 4; ++i)
+        list.RemoveItem(list.GetItemAt(list.GetItemCount() - 1)->GetId());
+    pressUp();
+    TakeReports();
+    Click(50, 10 + 8 + 5);
+    EXPECT_EQ(TakePicks(), Picks { 2 });
 }
 
 // The next vehicle has fewer variants than the one before.

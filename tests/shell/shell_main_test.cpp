@@ -87,6 +87,10 @@ TEST_F(ShellMainTest, TheTitleFilmLeadsToTheMenuAndItsMusic)
     EXPECT_EQ(m_record.shell.playTitleMovie, 0u); // once a session
 
     m_record.shell.playTitleMovie = 1;
+    EXPECT_EQ(Play("wait 100\nexpect shown movie\nclose\n"), 0);
+    EXPECT_EQ(std::ranges::count(GetHeard(), "music"), 1) << "nobody is there to hear the menu's again";
+
+    m_record.shell.playTitleMovie = 1;
     EXPECT_EQ(Play(R"(
         wait 100
         expect shown movie

@@ -21,8 +21,8 @@ inline constexpr i32 k_KeyCaught = 103; // lists that catch the next input; data
 inline constexpr i32 k_JoystickCaught = 104;
 inline constexpr i32 k_MouseCaught = 105;
 inline constexpr i32 k_CatchBegins = 106; // by a double click, whose record is data
-inline constexpr i32 k_Order = 2000; // program code has the action do its work without asking the player
-inline constexpr i32 k_Lock = 2001;  // the action ignores its control until k_Unlock
+inline constexpr i32 k_Order = 2000;      // program code has the action do its work without asking the player
+inline constexpr i32 k_Lock = 2001;       // the action ignores its control until k_Unlock
 inline constexpr i32 k_Unlock = 2002;
 
 } // namespace event

@@ -145,7 +145,7 @@ private:
     std::optional<RECT> GetTextClip(i32 dx, i32 dy) const;
     bool HasHoles() const;
     bool IsCovered(const RECT& rect) const; // by something in front of the control
-    void PaintBehindTree(const ozu_Control& control, const RECT& fresh);
+    void PaintBehindTree(const ozu_Control& control, const RECT& fresh, RECT* painted);
 };
 
 // Makes the tip of a control from the layout block of that name (controls/tip_window.cpp).

@@ -102,7 +102,7 @@ void ozu_Control::DrawTree(const PaintRequest& paint)
         return;
     }
     RECT area = GetDrawnArea();
-    PaintBehindTree(*this, {});
+    PaintBehindTree(*this, {}, &area);
     ozu_Region::DrawTree(mine);
 
     const RECT drawn = GetDrawnArea();
@@ -128,18 +128,20 @@ bool ozu_Control::IsCovered(const RECT& rect) const
 }
 
 // The ground of all that shines through, and of what was left beside it. fresh is a part of the surface that needs
-// nothing: a list paints over its rows, but its header and scroll bars lie outside.
-void ozu_Control::PaintBehindTree(const ozu_Control& control, const RECT& fresh)
+// nothing: a list paints over its rows, but its header and scroll bars lie outside. Adds what it has painted.
+void ozu_Control::PaintBehindTree(const ozu_Control& control, const RECT& fresh, RECT* painted)
 {
     const RECT rect = control.GetSurfaceRect(0, 0);
     RECT all = rect;
     ozu_Rect::Union(&all, &all, &control.m_drawn);
     const bool isFresh = ozu_Rect::Contains(fresh, all);
-    if (!isFresh && (control.HasHoles() || !ozu_Rect::Contains(rect, all)))
+    if (!isFresh && (control.HasHoles() || !ozu_Rect::Contains(rect, all))) {
         m_ownerWindow->Repaint(all, this);
+        ozu_Rect::Union(painted, painted, &all);
+    }
     for (const ozu_Region* child : control.m_children) {
         if (!child->IsHidden())
-            PaintBehindTree(static_cast<const ozu_Control&>(*child), isFresh ? fresh : rect);
+            PaintBehindTree(static_cast<const ozu_Control&>(*child), isFresh ? fresh : rect, painted);
     }
 }
 

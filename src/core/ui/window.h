@@ -20,6 +20,7 @@ public:
     ~ozu_Window() override;
 
     u32 GetLayer() const { return m_layer; }
+    void SetLayer(u32 layer) { m_layer = layer; } // from when it comes on the screen next
     u32 GetDepth() const { return m_depth; }
     bool IsTransparent() const { return m_transparent; }
     bool IsTranslucent() const { return m_translucent; }

@@ -37,7 +37,9 @@ i32 ozu_SoundManager::ReleaseSound(ozu_Sound* sound)
 
 i32 ozu_SoundManager::PlayNamed(const char* name)
 {
-    if (ozu_Sound* sound = Load(name)) {
+    // Not by Play: whoever holds it already may have it repeat itself.
+    if (ozu_Sound* sound = m_cache->Load(name)) {
+        sound->SetVolumeLevel(m_volumeLevel);
         sound->Play();
         ReleaseSound(sound);
     }

@@ -1,12 +1,16 @@
 // From the font's key to the pictures of its characters. How they become lines is in font_layout.cpp.
 #include "media/text/font.h"
 
+#include "core/base/debug_log.h"
+#include "core/base/run_reset.h"
+
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_MODULE_H
 
 #include <algorithm>
 #include <charconv>
+#include <set>
 
 namespace {
 
@@ -62,14 +66,24 @@ u8 RoundOpacity(u8 opacity)
     return k_Levels[(opacity * 4 + 127) / 255];
 }
 
+// Nobody has these. A control asks for its font with every frame until it gets one.
+std::set<std::string> g_MissingFaces;
+const RunReset k_Reset { [] { g_MissingFaces.clear(); } };
+
 // From the game's folders, else one of the machine's own.
 std::vector<u8> ReadFace(const std::string& name)
 {
+    if (g_MissingFaces.contains(name))
+        return {};
     plat::Files& files = plat::Current().GetFiles();
     auto file = files.Read(ozu_FontCache::Resolve(name));
     if (!file)
         file = files.Read(files.FontPath(name));
-    return file ? std::move(*file) : std::vector<u8>();
+    if (file)
+        return std::move(*file);
+    DebugLog("There is no typeface \"%s\"", name.c_str());
+    g_MissingFaces.insert(name);
+    return {};
 }
 
 } // namespace
@@ -97,7 +111,8 @@ i32 ozu_Font::Open()
     std::from_chars(size, m_key.c_str() + m_key.size(), m_pointSize);
     if (m_pointSize < 1 || m_pointSize > k_MostPoints)
         return result::k_Failed;
-    return MakeGlyphs(ReadFace(m_key.substr(0, nameEnd)));
+    std::vector<u8> face = ReadFace(m_key.substr(0, nameEnd));
+    return face.empty() ? result::k_Failed : MakeGlyphs(std::move(face));
 }
 
 i32 ozu_Font::Close()

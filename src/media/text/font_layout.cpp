@@ -251,7 +251,8 @@ i32 ozu_Font::DrawLines(Painter& painter, const RECT& rect, std::string_view tex
         i32 lines = 0;
         for (Line next = line; lines == 0 || next.begin != next.end; ++lines)
             next.begin = FindLineEnd(next);
-        m_end.y = m_ascent + (rect.top + rect.bottom - lines * m_lineSpacing) / 2;
+        // Shifted, not divided: on a part of a surface the text may begin above it.
+        m_end.y = m_ascent + ((rect.top + rect.bottom - lines * m_lineSpacing) >> 1);
     }
 
     const bool left = flags == 0 || flags & k_Left;
@@ -265,8 +266,9 @@ i32 ozu_Font::DrawLines(Painter& painter, const RECT& rect, std::string_view tex
             if (const i32 result = LayoutRun(line, nullptr, &m_end, &next); result != result::k_Ok)
                 return result;
             i32 free = rect.right - m_end.x;
-            if (next != line.end && next[-1] == ' ')
-                free += GetGlyph(' ').advance; // nobody sees the blank at which a line broke
+            // Nobody sees the blanks at which a line broke.
+            for (const char* c = next; next != line.end && c != line.begin && c[-1] == ' '; --c)
+                free += GetGlyph(' ').advance;
             m_end.x = rect.left + (flags & k_Right ? free : free / 2);
         }
         if (const i32 result = LayoutRun(line, &painter, &m_end, &line.begin); result != result::k_Ok)

@@ -6,6 +6,7 @@
 #include "shell/shell_app.h"
 
 #include <algorithm>
+#include <utility>
 
 MovieWindow::MovieWindow(i32* result, i32 id, const char* block, u32 depth)
     : ozu_Window(result, id, block, depth, 3)
@@ -20,9 +21,19 @@ void MovieWindow::QueueMovie(const char* name, i32 left, i32 top, i32 right, i32
 
 i32 MovieWindow::Tick()
 {
+    if (m_musicAfterwards != Music::k_NoTrack)
+        ResumeMusic();
     if (m_bMovieQueued)
         PlayQueued();
     return result::k_Ok;
+}
+
+// One frame after the film: whoever closed the program during it has gone by then.
+void MovieWindow::ResumeMusic()
+{
+    const i32 track = std::exchange(m_musicAfterwards, Music::k_NoTrack);
+    if (m_pApp->GetMusic().GetTrack() == Music::k_NoTrack)
+        m_pApp->GetMusic().PlayTrack(track, true);
 }
 
 void MovieWindow::PlayQueued()
@@ -43,8 +54,7 @@ void MovieWindow::PlayQueued()
 
     if (sounds != nullptr)
         sounds->SetVolumeLevel(level);
-    if (track != Music::k_NoTrack)
-        m_pApp->GetMusic().PlayTrack(track, true);
+    m_musicAfterwards = track;
 }
 
 void MovieWindow::Play(u32 volumeLevel)

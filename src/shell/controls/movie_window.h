@@ -23,6 +23,7 @@ public:
 
 private:
     void PlayQueued();
+    void ResumeMusic();
     void Play(u32 volumeLevel);
 
     ShellApp* m_pApp = nullptr;
@@ -30,4 +31,5 @@ private:
     RECT m_movieRect;
     bool m_bMovieQueued = false;
     bool m_bStopMusic = false;
+    i32 m_musicAfterwards = -1; // the track to go on with; -1: none
 };

@@ -215,10 +215,7 @@ i32 PopupList::PlaceItems()
 
 void PopupList::Scroll(i32 step)
 {
-    const i32 first = m_nFirstVisible + step;
-    if (first < 0 || first + m_nVisibleItems > GetItemCount())
-        return;
-    m_nFirstVisible = first;
+    m_nFirstVisible = std::clamp(m_nFirstVisible + step, 0, std::max(GetItemCount() - m_nVisibleItems, 0));
     PlaceItems();
 }
 
