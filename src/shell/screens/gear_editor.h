@@ -28,6 +28,11 @@ extern i32 g_SelectedPerkFlawSlot; // -1: none
 void SetEditedVariant(GearVariant* variant, bool keepSource); // null: none
 void OpenGearEditor(ShellApp& app, GearVariant* variant);     // null: stays closed
 
+// Its inner pages (inner_pages.cpp). Each takes the place of a part of the editor and shows the current variant.
+void OpenWeaponPage(ShellApp& app);
+void OpenStructurePage(ShellApp& app);
+void OpenPerkFlawPage(ShellApp& app);
+
 // ---- its tabs: exactly one is on ------------------------------------------------------------------------------------
 
 enum class GearTab { Chassis, Hardpoint, Stats, PerkFlaw };

@@ -6,11 +6,6 @@
 
 struct GearVariant;
 
-// Each shows its windows in place of a part of the editor's, and fills them from the current variant.
-void OpenWeaponPage(ShellApp& app);
-void OpenStructurePage(ShellApp& app);
-void OpenPerkFlawPage(ShellApp& app);
-
 // Of the two keys in a slot's place one shows, for a perk or for a flaw. Returns its control_id; id -1: a free slot.
 i32 ShowPerkFlawSlotKind(ShellApp& app, i32 slot, i32 id);
 i32 PerkFlawRatingValue(i32 id, i32 rating, const GearVariant& variant); // as the player is told

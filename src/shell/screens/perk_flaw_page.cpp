@@ -4,8 +4,6 @@
 #include "shell/screens/page_controls.h"
 #include "shell/shell_app.h"
 
-void OpenPerkFlawPage(ShellApp&) { } // to come
-
 i32 ShowPerkFlawSlotKind(ShellApp& app, i32 slot, i32 id)
 {
     constexpr i32 k_FirstFlaw = 30;
