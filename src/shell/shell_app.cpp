@@ -165,7 +165,8 @@ void ShellApp::LoadData()
 {
     m_data.Load(GetLaunchBlock());
     m_data.GetFiles()->onRefused = [this](const std::string& path) {
-        const std::string text = path + " cannot be read, and no copy of it can be kept. Nothing was written.";
+        const std::string text
+            = path + " is damaged, and no copy of it can be kept. It stays as it is: nothing is saved.";
         Refuse(plat::Alert::Warning, text.c_str());
     };
     ApplyVolume();

@@ -6,6 +6,7 @@
 #include "core/ui/ui.h"
 #include "core/ui/window.h"
 #include "gamedata/mission_database.h"
+#include "gamedata/pilot_roster.h"
 #include "media/input/mouse.h"
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
@@ -306,4 +307,23 @@ TEST_F(ShellAppTest, MissionsForOnePlayerAreListed)
     EXPECT_EQ(missions[0].key, "one");
     EXPECT_EQ(missions[0].displayName, "Title of one");
     EXPECT_EQ(missions[0].resourceName, "one");
+}
+
+// ---- files of the player
+
+TEST_F(ShellAppTest, ThePlayerIsToldThatHisListOfPilotsIsNotWrittenOver)
+{
+    const std::string damaged = "cannot be read";
+    WriteGameFile("CHINVTRY.TXT", damaged);
+    WriteGameFile("CHINVTRY.BAK\\in the way", "");
+    m_app.GetData().LoadCharacterData();
+    PilotRoster& roster = *m_app.GetData().GetRoster();
+    roster.AddNewPilot();
+    EXPECT_EQ(roster.SavePilot("Ana", false), 0);
+    EXPECT_EQ(roster.Save("CHINVTRY"), PilotRoster::k_NotWritten);
+
+    const auto boxes = m_machine.GetWindows().GetBoxes();
+    ASSERT_EQ(boxes.size(), 1u);
+    EXPECT_THAT(boxes[0].text, testing::StartsWith("CHINVTRY.TXT is damaged"));
+    EXPECT_EQ(ReadGameFile("CHINVTRY.TXT"), damaged);
 }
