@@ -53,6 +53,11 @@ static bool Contains(const IdList& windows, i32 window)
     return std::ranges::find(windows, window) != windows.end();
 }
 
+i32 GetBackground()
+{
+    return g_Pages.empty() ? 0 : g_Pages.back().background;
+}
+
 bool IsOpen(i32 window)
 {
     return Contains(g_OpenWindows, window);
@@ -81,6 +86,11 @@ void OpenShellWindow(ShellApp& app, i32 window, i32 background)
     TakeStep(app, { background, { window }, {}, g_OpenWindows });
     app.GetWindows().RaiseWindowById(window);
     g_OpenWindows.push_back(window);
+}
+
+void OpenShellWindow(ShellApp& app, i32 window)
+{
+    OpenShellWindow(app, window, GetBackground());
 }
 
 // ---- windows of the current page ------------------------------------------------------------------------------------

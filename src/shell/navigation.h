@@ -29,9 +29,11 @@ extern bool g_bEscapeOpen;
 
 void TakeStep(ShellApp& app, const PageStep& step);
 void ClearPages();                                                   // forgets all steps; the windows stay as they are
+i32 GetBackground();                                                 // of the current page
 bool IsOpen(i32 window);                                             // a part of the current page
 void OpenPage(ShellApp& app, i32 background, const IdList& windows); // in place of the current page
 void OpenShellWindow(ShellApp& app, i32 window, i32 background);     // on top of it
+void OpenShellWindow(ShellApp& app, i32 window);                     // the same over the present background
 void ChangePage(ShellApp& app, i32 background, const IdList& leaving, const IdList& coming); // the rest stays
 
 // Windows that come and go on the current page. A step back takes off what is there by then.

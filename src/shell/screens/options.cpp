@@ -31,11 +31,6 @@ static void SetRanger(ShellApp& app, i32 id, i32 value)
         ranger->SetValue(value, 0);
 }
 
-static void OpenOptions(ShellApp& app, i32 window)
-{
-    OpenShellWindow(app, window, g_Pages.empty() ? 0 : g_Pages.back().background);
-}
-
 // ---- sound ----------------------------------------------------------------------------------------------------------
 
 static constexpr struct
@@ -51,7 +46,7 @@ static constexpr struct
 
 void Action_escape_sound(ShellApp& app)
 {
-    OpenOptions(app, window_id::k_EscapeSoundWindow);
+    OpenShellWindow(app, window_id::k_EscapeSoundWindow);
 }
 
 void ShowSoundOptions(ShellApp& app, i32)
@@ -147,7 +142,7 @@ static i32 FindRow(const ozu_ListBox& list, std::string_view text)
 
 void Action_escape_graphics(ShellApp& app)
 {
-    OpenOptions(app, window_id::k_EscapeGraphicsWindow);
+    OpenShellWindow(app, window_id::k_EscapeGraphicsWindow);
 }
 
 void ShowGraphicsOptions(ShellApp& app, i32)

@@ -95,6 +95,6 @@ void ToggleEscapeWindow(ShellApp& app)
         CloseEscapeWindow(app);
         return;
     }
-    OpenShellWindow(app, window_id::k_Escape, g_Pages.empty() ? k_MainMenuBackground : g_Pages.back().background);
+    OpenShellWindow(app, window_id::k_Escape);
     g_bEscapeOpen = true;
 }
