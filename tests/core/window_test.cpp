@@ -170,3 +170,26 @@ TEST_F(ControlTest, AModalWindowKeepsTheMouseFromTheOthers)
     Run(50);
     EXPECT_FALSE(control.IsActive());
 }
+
+// Something in it is new when the next event comes, and the button is still down.
+TEST_F(UiTest, ADialogThatAPressOpensStaysInFront)
+{
+    class Opener : public ozu_Control
+    {
+    public:
+        using ozu_Control::ozu_Control;
+        void OnLeftDownInside(const ozu_MouseEvent&) override { m_open(); }
+        std::function<void()> m_open;
+    };
+    ozu_Window& page = OpenWindow({ 0, 0, 640, 480 }, 4);
+    auto& opener = New<Opener>(ozu_UniqueId(), 0, 0, 640, 480, nullptr, nullptr);
+    page.AddChild(&opener);
+    ozu_Window* dialog = nullptr;
+    opener.m_open = [&] {
+        dialog = &OpenWindow({ 100, 100, 200, 200 }, 4);
+        dialog->SetModal(true);
+        dialog->AddChild(&New<ozu_Control>(ozu_UniqueId(), 0, 0, 10, 10, nullptr, nullptr));
+    };
+    Click(150, 150);
+    EXPECT_EQ(m_ui.GetChildAt(0), dialog);
+}

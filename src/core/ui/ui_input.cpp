@@ -82,6 +82,9 @@ i32 ozu_UI::DispatchMouse(const ozu_MouseEvent& event)
         result = window->ProcessMouseEvent(event, !window->IsFrozen());
         if (m_childrenChanged)
             return result;
+        // A window that was put together just now has not come that far itself.
+        if (window->IsModal() && g_pMouseCapture == nullptr)
+            SetMouseCapture(window, false);
     }
 
     // Its release has been seen by everybody: a control that is engaged still would lock out all others.
