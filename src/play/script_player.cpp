@@ -467,11 +467,13 @@ void ScriptPlayer::Drag(plat::Point from, plat::Point to)
 void ScriptPlayer::StartKey(const Words& words)
 {
     m_launch.clear();
-    Do([this, key = words[1]] {
-        if (!m_hands.PressKey(key))
-            Fail("there is no key " + key);
-    });
-    Do([this, key = words[1]] { m_hands.ReleaseKey(key); });
+    for (std::size_t i = 1; i < words.size(); ++i)
+        Do([this, key = words[i]] {
+            if (!m_hands.PressKey(key))
+                Fail("there is no key " + key);
+        });
+    for (std::size_t i = words.size(); --i > 0;)
+        Do([this, key = words[i]] { m_hands.ReleaseKey(key); });
 }
 
 void ScriptPlayer::StartType(const Words& words)

@@ -10,6 +10,7 @@
 //     press NAME                        and keeps it down until: release
 //     wheel NAME -3                     notches, downwards
 //     key Escape                        type "Ana"
+//     key "Left Ctrl" F                 the first is held meanwhile
 //     stick plug "Pad"                  stick move "Y Axis" -1000, stick move "Button 0" 1, stick pull
 //
 //     expect shown NAME                 also hidden, enabled, disabled
