@@ -74,6 +74,15 @@ i32 BindingsManager::SaveBindings(std::string_view name, BindingsFile kind) cons
     return binding_result::k_NotWritten;
 }
 
+std::vector<std::string> BindingsManager::ListSets() const
+{
+    const std::string all = GetPath("*", BindingsFile::Set);
+    std::vector<std::string> names;
+    for (const plat::Found& file : plat::Current().GetFiles().List(GetFolder(all), GetFileName(all)))
+        names.push_back(file.name.substr(0, file.name.rfind('.')));
+    return names;
+}
+
 // ---- the records ----------------------------------------------------------------------------------------------------
 
 i32 BindingsManager::FindBinding(std::string_view displayName) const

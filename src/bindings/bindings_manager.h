@@ -28,6 +28,7 @@ public:
     i32 LoadBindings(std::string_view name, BindingsFile kind);
     void LoadCurrentBindings(); // or the defaults, when there is nothing else
     i32 SaveBindings(std::string_view name, BindingsFile kind) const;
+    std::vector<std::string> ListSets() const; // names of the player's own
     std::string GetPath(std::string_view name, BindingsFile kind) const;
 
     // ---- the records, by the numbers of the actions

@@ -41,6 +41,12 @@ std::optional<StickControl> ParseStickControl(std::string_view control)
     return StickControl { stick, control.substr(control.empty() ? 0 : 1) };
 }
 
+std::string GetStickControl(i32 stick, std::string_view object)
+{
+    std::string control = std::string(k_Joystick) + std::to_string(stick);
+    return object.empty() ? control : control + " " + std::string(object);
+}
+
 std::string_view GetDeviceObject(std::string_view control)
 {
     if (const auto stick = ParseStickControl(control))
@@ -102,16 +108,10 @@ std::string ControlNames::UntranslateBindingName(std::string_view display) const
 
 // ---- files ----------------------------------------------------------------------------------------------------------
 
-static std::string CountStick(const StickControl& control, i32 step)
-{
-    const std::string object = control.object.empty() ? "" : " " + std::string(control.object);
-    return std::string(k_Joystick) + std::to_string(control.stick + step) + object;
-}
-
 std::string ControlNames::FromFile(std::string_view name) const
 {
     if (const auto stick = ParseStickControl(name); stick && stick->stick < k_MostSticks)
-        return TranslateBindingName(CountStick(*stick, 1));
+        return TranslateBindingName(GetStickControl(stick->stick + 1, stick->object));
     return TranslateBindingName(name);
 }
 
@@ -119,7 +119,7 @@ std::string ControlNames::ToFile(std::string_view control) const
 {
     std::string name = UntranslateBindingName(control);
     if (const auto stick = ParseStickControl(name); stick && stick->stick > 0)
-        return CountStick(*stick, -1);
+        return GetStickControl(stick->stick - 1, stick->object);
     return name;
 }
 
@@ -142,7 +142,7 @@ const std::string& ControlNames::GetWord(HatDirection direction) const
 
 std::string ControlNames::GetHatControl(i32 stick, HatDirection direction) const
 {
-    return std::string(k_Joystick) + std::to_string(stick) + " " + GetWord(direction);
+    return GetStickControl(stick, GetWord(direction));
 }
 
 bool ControlNames::IsHatDirection(std::string_view object) const

@@ -51,6 +51,8 @@ struct StickControl
 inline constexpr i32 k_MostSticks = 99; // a higher number is no stick's
 std::optional<StickControl> ParseStickControl(std::string_view control);
 
+std::string GetStickControl(i32 stick, std::string_view object);
+
 std::string_view GetDeviceObject(std::string_view control); // "X Axis" of a mouse or stick; empty for a key
 
 class ControlNames

@@ -5,6 +5,7 @@
 #include "controls/ranger.h"
 #include "controls/static.h"
 #include "controls/string_table.h"
+#include "controls/switch_group.h"
 #include "controls/text_box.h"
 #include "core/layout/layout.h"
 #include "core/layout/registry.h"
@@ -129,7 +130,8 @@ void SampleGameTest::Build(const ldl_DataBlock& block, ozu_Region& parent)
             throw std::runtime_error(child->GetFullName() + " reports " + std::to_string(result));
         ozu_Control& control = Keep(made);
         m_controls.push_back(child.get());
-        if (dynamic_cast<ozu_Static*>(made) != nullptr || typeid(*made) == typeid(ozu_Switch))
+        if (dynamic_cast<ozu_Static*>(made) != nullptr || dynamic_cast<ozu_SwitchGroup*>(made) != nullptr
+            || typeid(*made) == typeid(ozu_Switch))
             Build(*child, control);
         Decorate(*child, control);
         parent.AddChild(&control);

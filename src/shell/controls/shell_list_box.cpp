@@ -72,8 +72,20 @@ void ShellListBox::OnMouseIdle(const ozu_MouseEvent& event)
 
 // ---- catching input -------------------------------------------------------------------------------------------------
 
+void DoubleClickListBox::StartCapturing()
+{
+    TakeFocus();
+    m_bCapturing = true;
+}
+
 void DoubleClickListBox::OnLeftDoubleInside(const ozu_MouseEvent& event)
 {
+    if (m_bCapturing)
+        return; // a third quick press is no input yet
+    if (event.time - m_lastOwnPress >= m_doubleClickTime) {
+        OnLeftDownInside(event); // the first press was for something that lay over the list
+        return;
+    }
     ShellListBox::OnLeftDoubleInside(event);
     if (!IsLive(this))
         return;
@@ -83,10 +95,12 @@ void DoubleClickListBox::OnLeftDoubleInside(const ozu_MouseEvent& event)
 
 void DoubleClickListBox::OnLeftDownInside(const ozu_MouseEvent& event)
 {
-    if (m_bCapturing)
+    if (m_bCapturing) {
         CatchMouse(event);
-    else
-        ShellListBox::OnLeftDownInside(event);
+        return;
+    }
+    m_lastOwnPress = event.time;
+    ShellListBox::OnLeftDownInside(event);
 }
 
 void DoubleClickListBox::OnRightDownInside(const ozu_MouseEvent& event)

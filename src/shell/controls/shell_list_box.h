@@ -32,6 +32,9 @@ class DoubleClickListBox : public ShellListBox
 public:
     using ShellListBox::ShellListBox;
 
+    void StartCapturing(); // as after a double click
+    void StopCapturing() { m_bCapturing = false; }
+
     void OnMouseEnter(const ozu_MouseEvent& event) override { CatchMouse(event); }
     void OnMouseMoveInside(const ozu_MouseEvent& event) override { CatchMouse(event); }
     void OnMouseMoveOutside(const ozu_MouseEvent& event) override { CatchMouse(event); }
@@ -40,6 +43,7 @@ public:
     void OnRightDownInside(const ozu_MouseEvent& event) override;
     void OnRightDownOutside(const ozu_MouseEvent& event) override { CatchMouse(event); }
     void OnLeftDoubleInside(const ozu_MouseEvent& event) override;
+    void OnLeftDoubleOutside(const ozu_MouseEvent&) override { } // the second press on what has armed the list
     void OnKeyboard(const ozu_KeyEvent& event) override;
     void OnJoystick(const ozu_JoystickEvent& event) override;
 
@@ -49,5 +53,6 @@ private:
 
     u8 m_cLastKey = 0; // or object of a stick
     u32 m_dwLastCapture = 0;
+    u32 m_lastOwnPress = 0; // that chose a row
     bool m_bCapturing = false;
 };

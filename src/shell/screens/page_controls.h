@@ -21,6 +21,8 @@ inline constexpr i32 k_Total = 26;
 inline constexpr i32 k_SquadLimit = 27;
 inline constexpr i32 k_Skates = 28;
 inline constexpr i32 k_Hover = 29;
+inline constexpr i32 k_Inverted = 30;
+inline constexpr i32 k_NotInverted = 31;
 inline constexpr i32 k_LoadingPilots = 32;
 inline constexpr i32 k_LoadingInstantAction = 34;
 inline constexpr i32 k_PressPlay = 36;
@@ -28,6 +30,12 @@ inline constexpr i32 k_FirstWeightGroup = 39;
 inline constexpr i32 k_HistoricalPlayer = 43;
 inline constexpr i32 k_TrainingPlayer = 47;
 inline constexpr i32 k_GearLimit = 48;
+inline constexpr i32 k_AxisY = 49; // what the names of controls hold that lead up and down, and sideways
+inline constexpr i32 k_AxisX = 50;
+inline constexpr i32 k_MouseNotInverted = 51;
+inline constexpr i32 k_MouseInverted = 52;
+inline constexpr i32 k_FirstReservedKey = 53; // that no action can pick
+inline constexpr i32 k_LastReservedKey = 62;
 inline constexpr i32 k_NotCounted = 70;
 } // namespace text_id
 

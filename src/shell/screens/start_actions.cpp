@@ -1,4 +1,5 @@
 // How a run begins and ends, and the escape window, which lies over whatever page there is.
+#include "bindings/bindings_manager.h"
 #include "core/app/app.h"
 #include "kx3shell.h"
 #include "shell/navigation.h"
@@ -84,6 +85,7 @@ static void CloseEscapeWindow(ShellApp& app)
     };
     while (!g_Pages.empty() && !showsEscape())
         Action_back(app);
+    app.GetData().GetBindings()->ClearBindingList(); // what was changed there and not accepted
     Action_back(app);
     app.ApplyVolume(); // the sound window may have been open, with another one tried out
     g_bEscapeOpen = false;

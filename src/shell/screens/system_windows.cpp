@@ -4,6 +4,7 @@
 #include "shell/controls/color_text_button.h"
 #include "shell/controls/credit_box.h"
 #include "shell/controls/movie_window.h"
+#include "shell/screens/bindings_page.h"
 #include "shell/screens/options.h"
 #include "shell/screens/window_catalogue.h"
 
@@ -29,7 +30,7 @@ static WindowRow BuildWindow_escape()
             button(k_Escape_BkgndSplash, { Action_MainMenu }),
             button(k_Escape_BkgndGraphics, { Action_escape_graphics }),
             button(k_Escape_BkgndSound, { Action_escape_sound }),
-            button(k_Escape_BkgndControlConfig, k_ToCome),
+            button(k_Escape_BkgndControlConfig, { Action_escape_control_config }),
             button(k_Escape_BkgndExit, { Action_exit }),
         },
         layer::k_Dialog, treatment::k_Modal };

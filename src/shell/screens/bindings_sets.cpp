@@ -1,0 +1,114 @@
+// Bindings that the player keeps under names of his own, and sticks that he has unplugged.
+#include "bindings/bindings_manager.h"
+#include "controls/list_box.h"
+#include "core/base/result.h"
+#include "gamedata/game_files.h"
+#include "shell/controls/shell_text_field.h"
+#include "shell/navigation.h"
+#include "shell/screens/bindings_page.h"
+#include "shell/screens/page_controls.h"
+#include "shell/shell_app.h"
+
+using namespace control_id;
+
+// In place of the page of the controls.
+static void OpenSets(ShellApp& app, i32 window, i32 list)
+{
+    ChangePage(app, GetBackground(), { window_id::k_BindingsConfigWindow }, { window });
+    app.GetWindows().RaiseWindowById(window);
+    app.GetWindows().ClearListItems(list);
+    for (const std::string& name : GetBindings(app).ListSets())
+        app.GetWindows().AddListItem(nullptr, list, list_item_id::k_BindingsLoad, name.c_str(), nullptr, false);
+}
+
+static std::string GetChosenSet(ShellApp& app, i32 control)
+{
+    const auto* list = app.GetWindows().GetControl<ozu_ListBox>(control);
+    const ozu_Control* row = list != nullptr ? list->GetSelectedItem() : nullptr;
+    return row != nullptr ? row->GetText() : "";
+}
+
+// ---- load -----------------------------------------------------------------------------------------------------------
+
+void Action_bindings_config_load(ShellApp& app)
+{
+    OpenSets(app, window_id::k_LoadWindow, k_LoadWindow_BkgndListbox);
+    EnableControl(app, k_LoadWindow_BkgndLoad, !GetChosenSet(app, k_LoadWindow_BkgndListbox).empty());
+}
+
+void Action_load_window_listbox(ShellApp& app, const Use& use)
+{
+    if (use.event == event::k_Disengage)
+        Action_load_window_load(app);
+}
+
+void Action_load_window_load(ShellApp& app)
+{
+    const std::string name = GetChosenSet(app, k_LoadWindow_BkgndListbox);
+    if (!name.empty())
+        GetBindings(app).LoadBindings(name, BindingsFile::Set);
+    Action_back(app);
+    RefillBindingsList(app);
+    CheckBindingsJoysticks(app);
+}
+
+// ---- save -----------------------------------------------------------------------------------------------------------
+
+static std::string GetSetName(ShellApp& app)
+{
+    const auto* field = app.GetWindows().GetControl<ShellTextField>(k_SaveBindings_BkgndNameInput);
+    return field != nullptr ? field->GetValue() : "";
+}
+
+void Action_bindings_config_save(ShellApp& app)
+{
+    OpenSets(app, window_id::k_SaveBindings, k_SaveBindings_BkgndListbox);
+}
+
+void Action_save_bindings_listbox(ShellApp& app, const Use& use)
+{
+    const std::string name = GetChosenSet(app, k_SaveBindings_BkgndListbox);
+    if (name.empty())
+        return;
+    if (use.event == event::k_Engage)
+        ShowText(app, k_SaveBindings_BkgndNameInput, name);
+    else if (use.event == event::k_Disengage)
+        Action_save_bindings_save(app);
+}
+
+// A name that no file may have, or a disk that is full, leaves the window open.
+static void SaveSet(ShellApp& app)
+{
+    if (GetBindings(app).SaveBindings(GetSetName(app), BindingsFile::Set) == result::k_Ok)
+        Action_back(app);
+}
+
+void Action_save_bindings_save(ShellApp& app)
+{
+    const std::string path = GetBindings(app).GetPath(GetSetName(app), BindingsFile::Set);
+    if (IsPlainFileName(GetSetName(app)) && plat::Current().GetFiles().Exists(path))
+        OpenShellWindow(app, window_id::k_DlgOverwriteBindings);
+    else
+        SaveSet(app);
+}
+
+void Action_dlg_overwrite_bindings_yes(ShellApp& app)
+{
+    Action_back(app);
+    SaveSet(app);
+}
+
+// ---- sticks that are away -------------------------------------------------------------------------------------------
+
+void CheckBindingsJoysticks(ShellApp& app)
+{
+    if (!GetBindings(app).FindMissingSticks().empty())
+        OpenShellWindow(app, window_id::k_DlgBindingsReset);
+}
+
+void Action_dlg_bindings_reset_ok(ShellApp& app)
+{
+    GetBindings(app).UnbindSticks(GetBindings(app).FindMissingSticks());
+    Action_back(app);
+    RefillBindingsList(app);
+}
