@@ -81,6 +81,9 @@ TEST_F(BindingsPageTest, TheNextInputDrivesTheAction)
         const char* control;
     } k_Cases[] = {
         { "Fire", "Weapon Fire", [&] { TapKey("Insert"); }, "Insert" },
+        { "Fire", "Weapon Fire", [&] { TapKey("Tab"); }, "Tab" }, // elsewhere these use the page
+        { "Fire", "Weapon Fire", [&] { TapKey("Enter"); }, "Enter" },
+        { "Fire", "Weapon Fire", [&] { TapKey("Space"); }, "Space" },
         { "Fire", "Weapon Fire", [&] { PressWith("Left Ctrl", "F"); }, "Ctrl + F" },
         { "Fire", "Weapon Fire", [&] { PressWith("Right Shift", "1"); }, "Shift + 1" },
         { "Fire", "Weapon Fire", [&] { TapKey("Left Alt"), TapKey("F"); }, "F" },
