@@ -16,12 +16,15 @@ class OwnWindow
 public:
     explicit OwnWindow(bool fullScreen)
     {
-        constexpr int k_Width = 1280, k_Height = 960;
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");           // Ctrl+C ends the program
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,KMSDRM"); // never a screen that nobody sees
-        if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
-            m_window = SDL_CreateWindow("kx3host", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, k_Width, k_Height,
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+            SDL_DisplayMode size { .w = 1280, .h = 960 };
+            if (fullScreen) // where no window manager stretches it, this size covers the screen
+                SDL_GetDesktopDisplayMode(0, &size);
+            m_window = SDL_CreateWindow("kx3host", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.w, size.h,
                 fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : SDL_WINDOW_RESIZABLE);
+        }
         if (m_window == nullptr)
             std::cerr << "There is no window to run in: " << SDL_GetError() << "\n";
     }

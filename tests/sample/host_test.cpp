@@ -63,14 +63,18 @@ TEST(Host, ShowsTheMenuInItsOwnWindowOrTheShells)
     {
         const char* option;
         const char* title;
-    } k_Cases[] = { { nullptr, "kx3shell" }, { "--own-window", "kx3host" } };
+        int x; // somewhere in the picture; on the full screen near its left edge
+    } k_Cases[] = {
+        { nullptr, "kx3shell", VirtualScreen::k_Width / 2 },
+        { "--own-window", "kx3host", VirtualScreen::k_Width / 2 },
+        { "--fullscreen", "kx3host", 64 },
+    };
     for (const auto& c : k_Cases) {
         SCOPED_TRACE(c.title);
         const VirtualScreen screen;
         HostProcess host(game.GetPath(), c.option);
         screen.FindWindow(c.title);
-        const auto isLit
-            = [&] { return screen.GetColor(VirtualScreen::k_Width / 2, VirtualScreen::k_Height / 2) != 0; };
+        const auto isLit = [&] { return screen.GetColor(c.x, VirtualScreen::k_Height / 2) != 0; };
         for (int i = 0; i < 1000 && !isLit(); ++i)
             ::usleep(10'000);
         EXPECT_TRUE(isLit());
