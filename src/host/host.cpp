@@ -18,12 +18,12 @@ static constexpr const char* k_HostHelp
       "after that mission, else it ends there.\n";
 
 static constexpr const char* k_PlayHelp
-    = "kx3play [--game FOLDER] [--own-window] SCRIPT [-- COMMAND LINE]\n"
+    = "kx3play [--game FOLDER] [--own-window] [--real] SCRIPT [-- COMMAND LINE]\n"
       "kx3play [--game FOLDER] [--own-window] --random SEED [--steps 400]\n\n"
       "Plays the shell without a screen, in a copy of the game's files in FOLDER: by a script, of which\n"
       "src/play/script_player.h tells how it reads, or anyhow. Pictures go to the present folder, and so does a script "
       "of\n"
-      "what was played at random when it shows a fault.\n";
+      "what was played at random when it shows a fault. With --real time and network are real: several can meet.\n";
 
 std::optional<std::int32_t> FindOutcome(std::string_view name)
 {
@@ -71,6 +71,8 @@ std::optional<HostOptions> ReadHostOptions(int count, char** arguments, bool pla
             options.game = arguments[++i];
         } else if (argument == "--script" && plays && value != nullptr) {
             options.script = arguments[++i];
+        } else if (argument == "--real" && plays) {
+            options.real = true;
         } else if (argument == "--random" && plays && value != nullptr) {
             options.seed = std::strtoul(arguments[++i], nullptr, 10);
         } else if (argument == "--steps" && plays && value != nullptr) {

@@ -22,6 +22,7 @@ struct HostOptions
     std::string script;
     std::optional<std::uint32_t> seed;
     std::uint32_t steps = 400;
+    bool real = false; // a real clock and real sockets
 };
 
 // Nothing, after a message, when the arguments are wrong, when there is no game, or when they only ask for help.

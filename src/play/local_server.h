@@ -10,10 +10,10 @@ public:
     using Options = veln::GameServer::Options;
 
     explicit LocalServer(plat::Machine& machine, u16 port = veln::k_DefaultPort, bool wholeNetwork = false)
-        : LocalServer(machine, port, wholeNetwork, Options {})
+        : LocalServer(machine, machine.GetNetwork().Listen(port, wholeNetwork), Options {})
     { }
-    LocalServer(plat::Machine& machine, u16 port, bool wholeNetwork, Options options)
-        : m_server(machine.GetNetwork().Listen(port, wholeNetwork), std::move(options))
+    LocalServer(plat::Machine& machine, std::unique_ptr<plat::Listener> listener, Options options)
+        : m_server(std::move(listener), std::move(options))
         , m_ticker(
               machine.GetClock().Every(k_StepMs, [this, &clock = machine.GetClock()] { m_server.Step(clock.NowMs()); }))
     { }

@@ -45,9 +45,10 @@ private:
 
 } // namespace
 
-static plat::HeadlessMachine& InstallMachine(const fs::path& game)
+static plat::HeadlessMachine& InstallMachine(const fs::path& game, bool real)
 {
-    auto machine = std::make_unique<plat::HeadlessMachine>(plat::HeadlessMachine::Options { .root = game });
+    auto machine
+        = std::make_unique<plat::HeadlessMachine>(plat::HeadlessMachine::Options { .root = game, .realTime = real });
     plat::HeadlessMachine& installed = *machine;
     plat::Install(std::move(machine));
     return installed;
@@ -67,7 +68,7 @@ static int PlayScript(const HostOptions& options)
     }
     const std::string script { std::istreambuf_iterator<char>(file), {} };
     const GameCopy game(options.game);
-    plat::HeadlessMachine& machine = InstallMachine(game.GetPath());
+    plat::HeadlessMachine& machine = InstallMachine(game.GetPath(), options.real);
     ScriptPlayer player(machine, script, fs::current_path());
     const std::string failure = player.PlayShell(OpenWindow(options, machine), options.commandLine);
     if (!failure.empty())
@@ -83,7 +84,7 @@ static int PlaySeed(const HostOptions& options, const fs::path& game, const std:
 {
     constexpr unsigned k_Longest = 100; // seconds
     alarm(k_Longest);
-    plat::HeadlessMachine& machine = InstallMachine(game);
+    plat::HeadlessMachine& machine = InstallMachine(game, false);
     RestlessPlayer player(machine, *options.seed, options.steps, script, fs::current_path());
     const std::string failure = player.PlayShell(OpenWindow(options, machine), options.commandLine);
     if (!failure.empty())

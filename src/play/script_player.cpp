@@ -16,6 +16,7 @@ ScriptPlayer::ScriptPlayer(plat::HeadlessMachine& machine, std::string_view scri
     : m_machine(machine)
     , m_hands(machine.GetPlayer())
     , m_pictures(std::move(pictureFolder))
+    , m_company(machine)
 {
     Read(script);
     Pause(k_Moment);
@@ -36,6 +37,7 @@ bool ScriptPlayer::IsDone() const
 
 void ScriptPlayer::Play()
 {
+    m_company.Step();
     if (plat::NowMs() - m_pauseStart < m_pause)
         return;
     while (m_moves.empty() && m_failure.empty()) {
@@ -234,6 +236,8 @@ void ScriptPlayer::Start(const Words& words)
         { "wait", 2, &ScriptPlayer::StartWait },
         { "shot", 2, &ScriptPlayer::StartShot },
         { "switch", 2, &ScriptPlayer::StartSwitch },
+        { "peer", 3, &ScriptPlayer::StartCompany },
+        { "server", 2, &ScriptPlayer::StartCompany },
         { "mission", 2, &ScriptPlayer::StartMission },
         { "close", 1, &ScriptPlayer::StartClose },
         { "again", 1, &ScriptPlayer::StartAgain },
@@ -522,6 +526,14 @@ void ScriptPlayer::StartSwitch(const Words& words)
         Do([this] { m_hands.SwitchBack(); });
     else
         FailToUnderstand(words);
+}
+
+void ScriptPlayer::StartCompany(const Words& words)
+{
+    Do([this, words] {
+        if (!m_company.Do(words))
+            FailToUnderstand(words);
+    });
 }
 
 void ScriptPlayer::StartMission(const Words& words)

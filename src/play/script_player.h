@@ -20,6 +20,8 @@
 //     shot pilots.png                   a picture of the screen
 //     switch away                       to another program, until: switch back
 //
+//     peer Ben join "Dawn"              what others on the network do, and the server: play/company.h
+//
 //     expect launch campaign "Quarry"   the last click started a game with these words (PrintLaunch in host/host.h)
 //     mission success                   how the next game ends; also partial, failure; success lost "Vera" (a wingman)
 //     close                             the window, by its own button
@@ -31,6 +33,7 @@
 
 #include "host/host.h"
 #include "platform/headless/headless_machine.h"
+#include "play/company.h"
 #include "play/on_screen.h"
 
 #include <deque>
@@ -108,6 +111,7 @@ private:
     void StartWait(const Words& words);
     void StartShot(const Words& words);
     void StartSwitch(const Words& words);
+    void StartCompany(const Words& words);
     void StartMission(const Words& words);
     void StartClose(const Words& words);
     void StartAgain(const Words& words);
@@ -115,6 +119,7 @@ private:
     void Drag(plat::Point from, plat::Point to);
 
     const std::string m_pictures;
+    Company m_company;
     std::deque<Line> m_lines; // to come
     plat::u32 m_line = 0;     // the present one
     std::deque<Move> m_moves; // of the present one

@@ -6,8 +6,6 @@
 
 #include <atomic>
 
-#include <unistd.h>
-
 using namespace plat;
 
 static std::unique_ptr<Machine> MakeTurned(const std::string& root)
@@ -153,20 +151,7 @@ TEST_P(MachineContract, GameFilesLieInItsFolder)
 
 // ---- network --------------------------------------------------------------------------------------------------------
 
-namespace {
-
-constexpr u32 k_AnswerMs = 5000;
-
-// A server on a free port, and the address by which this machine reaches it.
-std::pair<std::unique_ptr<Listener>, Address> ListenSomewhere(Network& network)
-{
-    for (u16 port = static_cast<u16>(20'000 + getpid() % 20'000);; ++port) {
-        if (auto listener = network.Listen(port, false))
-            return { std::move(listener), Address { "127.0.0.1", port } };
-    }
-}
-
-std::string ReadAll(Stream& stream, std::size_t count)
+static std::string ReadAll(Stream& stream, std::size_t count)
 {
     std::string text;
     u8 room[1000];
@@ -176,32 +161,10 @@ std::string ReadAll(Stream& stream, std::size_t count)
             break;
         text.append(reinterpret_cast<const char*>(room), *got);
         if (*got == 0)
-            stream.Wait(k_AnswerMs);
+            stream.Wait(k_LongestMs);
     }
     return text;
 }
-
-} // namespace
-
-class NetworkContract : public MachineContract
-{
-protected:
-    NetworkContract()
-    {
-        const Address nobody { "127.0.0.1", 1 };
-        const Address both[] = { nobody, m_address };
-        auto streams = m_network.Connect(both, k_AnswerMs);
-        EXPECT_EQ(streams[0], nullptr);
-        m_guest = std::move(streams[1]);
-        EXPECT_TRUE(WaitUntil([&] { return (m_host = m_listener->Accept()) != nullptr; }));
-    }
-
-    Network& m_network = m_machine->GetNetwork();
-    std::pair<std::unique_ptr<Listener>, Address> m_server = ListenSomewhere(m_network);
-    std::unique_ptr<Listener>& m_listener = m_server.first;
-    const Address m_address = m_server.second;
-    std::unique_ptr<Stream> m_guest, m_host; // the two ends of one connection
-};
 
 INSTANTIATE_TEST_SUITE_P(Turned, NetworkContract, testing::Values(MakeTurned));
 INSTANTIATE_TEST_SUITE_P(RealTimeThreads, NetworkContract, testing::Values(MakeReal));
@@ -247,7 +210,7 @@ TEST_P(NetworkContract, AWaitEndsWithWhatItWaitsForOrAfterItsTime)
 
     start = clock.NowMs();
     const auto ticker = clock.Every(20, [&] { m_host->Send(Bytes("now")); });
-    m_guest->Wait(k_AnswerMs);
-    EXPECT_LT(clock.NowMs() - start, k_AnswerMs);
+    m_guest->Wait(k_LongestMs);
+    EXPECT_LT(clock.NowMs() - start, k_LongestMs);
     EXPECT_EQ(ReadAll(*m_guest, 3).substr(0, 3), "now");
 }

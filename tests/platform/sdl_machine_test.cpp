@@ -482,5 +482,6 @@ std::unique_ptr<Machine> MakeSdl(const std::string& root)
 }
 
 INSTANTIATE_TEST_SUITE_P(SdlThreads, MachineContract, testing::Values(MakeSdl));
+INSTANTIATE_TEST_SUITE_P(SdlThreads, NetworkContract, testing::Values(MakeSdl));
 
 } // namespace

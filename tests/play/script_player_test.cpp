@@ -98,3 +98,29 @@ TEST_F(ScriptPlayerTest, SaysWhatDoesNotHold)
     for (const auto& c : k_Cases)
         EXPECT_EQ(Play(c.script), c.failure);
 }
+
+TEST_F(ScriptPlayerTest, OthersOnTheNetworkDoWhatItSays)
+{
+    WriteGameFile("veln/lan.txt", "lan Local network\n127.0.0.1 This machine\n");
+    ScriptPlayer player(m_machine,
+        "peer Ben join Dawn\npeer Cleo create Dawn\nwait 1000\npeer Ben say \"hello there\"\npeer Cleo vanish\n"
+        "wait 1000\nserver stop\n",
+        ".");
+    player.LetProgramRun();
+    Peer ana("Ana");
+    ana.JoinGame("Dawn");
+    const auto runUntil = [&](const auto& holds) {
+        for (int i = 0; i < 300 && !holds(); ++i) {
+            Run(10);
+            ana.Step();
+        }
+        return holds();
+    };
+    EXPECT_TRUE(runUntil([&] { return ana.IsInGame() && ana.CountPlayers() == 3; }));
+    EXPECT_TRUE(runUntil([&] { return !ana.GetLines().empty(); }));
+    EXPECT_EQ(ana.GetLines().front(), "Ben: hello there");
+    EXPECT_TRUE(runUntil([&] { return ana.CountPlayers() == 2; }));
+    EXPECT_TRUE(runUntil([&] { return !ana.IsConnected(); }));
+    EXPECT_EQ(player.GetFailure(), "");
+    EXPECT_EQ(Play("peer Ben dances\n"), "1: not understood: peer Ben dances");
+}

@@ -91,7 +91,8 @@ protected:
     InternetTest()
     {
         m_accounts.keys["Ana"] = *MakePublicKey(m_accounts.serverId, "Ana", k_Password);
-        m_harbour.emplace(m_machine, 40000, true, LocalServer::Options { m_accounts, 7 });
+        m_harbour.emplace(
+            m_machine, m_machine.GetNetwork().Listen(40000, true), LocalServer::Options { m_accounts, 7 });
         WriteGameFile("veln/online.txt",
             "internet Internet\n"
             "127.0.0.1 0 Open house\n"

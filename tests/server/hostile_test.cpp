@@ -150,3 +150,77 @@ TEST_F(HostileTest, DamagedFramesHarmNobodyElse)
         Run(20);
     });
 }
+
+TEST_F(HostileTest, WhatOnlyTheLibrarySaysCannotBeForged)
+{
+    Program target;
+    target.Open(nullptr);
+    RunWith(20, { &target });
+    target.CreatePlayer("Cleo");
+    RunWith(20, { &target });
+    target.TakeNews();
+
+    const auto forger = ConnectAndGreet();
+    FrameWriter frames;
+    frames.Write(Frame::OpenAny);
+    frames.Write(Frame::CreatePlayer, std::array<char, k_NameSize> { "Mallory" });
+    frames.Write(Frame::Send, u16 { 0 }, u16 { 0x3764 });
+    frames.Write(Frame::Send, u16 { 0 }, u16 { 0x6863 });
+    forger->Send(frames.GetBytes());
+    RunWith(30, { &target });
+    EXPECT_EQ(target.TakeNews(), "6863");
+}
+
+// A server that sends whatever it likes to whoever connects.
+TEST_F(HostileTest, ADamagedServerHarmsNoProgram)
+{
+    WriteGameFile("veln/bad.txt", "lan Bad\n127.0.0.1:40000 Bad\n");
+    GreetingBody greeting { k_Protocol };
+    greeting.playerId = 7;
+    SessionFields session = ToFields(MakeGame("Noon"));
+    session.SetKey(5);
+    PlayerFields player;
+    player.id = 8;
+    player.blobLength = 200;
+    FrameWriter frames;
+    frames.Write(Frame::Greeting, greeting);
+    frames.Write(Frame::Ping, PingBody { 1, 2 });
+    frames.Write(Frame::Session, u16 { 1 }, Change::Created, session);
+    frames.Write(Frame::Opened, u16 { 8 }, session);
+    frames.Write(Frame::PlayerCreated, std::array<char, k_NameSize> { "Cleo" });
+    frames.Write(Frame::Player, u16 { 2 }, Change::Created, u16 { 1 }, player);
+    frames.Write(Frame::Data, u16 { 8 }, u32 { 1 });
+    frames.Write(Frame::Packet, u16 { 8 }, u16 { 0 }, u32 { 1 });
+    frames.Write(Frame::Host, u16 { 7 });
+    frames.Write(Frame::Removed);
+
+    std::vector<u8> answer;
+    std::vector<std::unique_ptr<plat::Stream>> guests;
+    const auto listener = m_machine.GetNetwork().Listen(40000, false);
+    const auto ticker = m_machine.GetClock().Every(10, [&] {
+        if (auto guest = listener->Accept()) {
+            guest->Send(answer);
+            guests.push_back(std::move(guest));
+        }
+    });
+    std::string news;
+    ReadDamaged(frames.GetBytes(), [&](std::span<const u8> bytes) {
+        answer.assign(bytes.begin(), bytes.end());
+        Program program("veln/bad.txt");
+        program.Watch(k_SessionsKey);
+        program.session = session;
+        program.WatchPlayers();
+        program.Open(nullptr);
+        program.Receive();
+        program.CreatePlayer("Cleo");
+        program.Receive();
+        for (const PlayerFields& heard : program.players)
+            EXPECT_LE(heard.blobLength, sizeof heard.blob);
+        if (news.empty())
+            news = program.TakeNews();
+        guests.clear();
+        m_ana.Receive(); // pings want an answer
+        m_ben.Receive();
+    });
+    EXPECT_EQ(news, "+Noon open +!@ 0001 3764") << "undamaged, until a player is created";
+}

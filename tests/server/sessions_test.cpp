@@ -314,3 +314,13 @@ TEST_F(ServerTest, EveryPingIsReportedWithTheWholePlayer)
     EXPECT_EQ(host.players.back().GetFlags(), blob[0]);
     EXPECT_EQ(host.players.back().blob[1], 7);
 }
+
+TEST_F(ServerTest, NamesAreCutToTheirFieldsAndKeepToOneLine)
+{
+    Program host, guest;
+    Enter(host, MakeGame("Dawn\nNoon"), "An\x01na with a name that is too long");
+    host.Watch(k_SessionsKey);
+    RunWith(20, { &host });
+    EXPECT_EQ(GetText(host.session.name), "Dawn Noon");
+    EXPECT_EQ(GetText(host.players.back().name), "An na with a name that ");
+}

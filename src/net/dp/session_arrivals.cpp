@@ -81,7 +81,7 @@ bool dp_s::TakeLoginAnswer(ByteReader body, Packet* packet)
 
 bool dp_s::TakeSession(ByteReader body, Packet* packet)
 {
-    const WatchedSet* watch = FindWatch(body.ReadU16());
+    const WatchedSet* watch = FindWatch(body.ReadU16(), k_ClassSession);
     DeltaHead head;
     head.change = body.ReadU8();
     auto session = body.Read<SessionFields>();
@@ -104,7 +104,7 @@ bool dp_s::TakeSession(ByteReader body, Packet* packet)
 
 bool dp_s::TakePlayer(ByteReader body, Packet* packet)
 {
-    const WatchedSet* watch = FindWatch(body.ReadU16());
+    const WatchedSet* watch = FindWatch(body.ReadU16(), k_ClassPlayer);
     const u8 change = body.ReadU8();
     const u16 ping = body.ReadU16();
     auto player = body.Read<PlayerFields>();

@@ -126,10 +126,10 @@ bool dp_s::Unwatch(std::span<const u8> key)
     return Write(Frame::Unwatch, number, key);
 }
 
-const dp_s::WatchedSet* dp_s::FindWatch(u16 number) const
+const dp_s::WatchedSet* dp_s::FindWatch(u16 number, ObjectClass kind) const
 {
     const auto found = std::ranges::find(m_watches, number, &WatchedSet::number);
-    return found != m_watches.end() ? &*found : nullptr;
+    return found != m_watches.end() && found->key[0] == kind ? &*found : nullptr;
 }
 
 // ---- sessions -------------------------------------------------------------------------------------------------------

@@ -99,7 +99,7 @@ private:
     void TakeRefusal();
     void TakePlayerCreated(ByteReader body);
     void PackPlayer(Packet* packet, Change change, std::span<const u8> set, u16 ping, const PlayerFields& player) const;
-    const WatchedSet* FindWatch(u16 number) const;
+    const WatchedSet* FindWatch(u16 number, ObjectClass kind) const;
 
     const dpFileInfo m_file;
     const dpDriverInfo m_driver;

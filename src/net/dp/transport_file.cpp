@@ -44,9 +44,11 @@ static std::optional<ServerLine> ParseServer(std::string_view line, bool isInter
     if (!address || (id != "0" && !FromHex(id, server.id)))
         return std::nullopt;
     server.address = *address;
+    constexpr std::size_t k_MostName = 63; // what the program gets, and gives back to choose it
     server.name = SkipBlanks(line);
     if (server.name.empty())
         server.name = address->host;
+    server.name.resize(std::min(server.name.size(), k_MostName));
     return server;
 }
 

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "play/local_server.h"
+#include "play/peer.h"
+
+// Who else is on the network while a script plays: a game server, and players by their names.
+//
+//     peer Ben lobby
+//     peer Ben create "Dawn"            a game, which he hosts
+//     peer Ben join "Dawn"              as soon as there is such a game
+//     peer Ben say "hello"              also ready, leave (the game), vanish (his connection ends)
+//     server stop                       also freeze: it is there, but silent
+class Company
+{
+public:
+    explicit Company(plat::Machine& machine);
+
+    bool Do(const std::vector<std::string>& words); // one of these lines; false: it is none
+    void Step();                                    // often
+
+private:
+    bool DoPeer(Peer& peer, const std::string& verb, const std::string& value);
+
+    std::optional<LocalServer> m_server; // none where another program has the port: then that one serves
+    std::map<std::string, std::unique_ptr<Peer>> m_peers;
+};
