@@ -85,13 +85,6 @@ std::vector<std::string> BindingsManager::ListSets() const
 
 // ---- the records ----------------------------------------------------------------------------------------------------
 
-i32 BindingsManager::FindBinding(std::string_view displayName) const
-{
-    const auto found = std::ranges::find_if(
-        m_records, [&](const BindingRecord& record) { return EqualsNoCase(record.displayName, displayName); });
-    return found != m_records.end() ? static_cast<i32>(found - m_records.begin()) : -1;
-}
-
 bool BindingsManager::HasConflict() const
 {
     return std::ranges::any_of(m_records, [](const BindingRecord& record) { return record.conflict >= 0; });

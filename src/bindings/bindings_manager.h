@@ -34,7 +34,6 @@ public:
     // ---- the records, by the numbers of the actions
     const BindingRecords& GetRecords() const { return m_records; }
     const BindingRecord& GetRecord(i32 number) const { return m_records[static_cast<std::size_t>(number)]; }
-    i32 FindBinding(std::string_view displayName) const; // -1: none
     bool HasConflict() const;
     bool IsAxisBinding(const BindingRecord& record) const; // shares an axis of a stick with its partner
     static bool IsReservedBinding(std::string_view control, std::string_view link); // the game needs it itself
