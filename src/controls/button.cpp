@@ -59,7 +59,7 @@ void ozu_Button::OnInput(const ozu_MouseEvent& event)
 
 void ozu_Button::Repeat()
 {
-    Notify(event::k_Engage, m_repeatCount);
+    Notify(k_Pressed, m_repeatCount);
 }
 
 // ---- the mouse --------------------------------------------------------------------------------------------------
@@ -82,12 +82,12 @@ void ozu_Button::Release(i32 reported)
 
 void ozu_Button::OnLeftDownInside(const ozu_MouseEvent& event)
 {
-    Press(event, event::k_Engage);
+    Press(event, k_Pressed);
 }
 
 void ozu_Button::OnLeftUpInside(const ozu_MouseEvent&)
 {
-    Release(event::k_Execute);
+    Release(k_Clicked);
 }
 
 void ozu_Button::OnLeftUpOutside(const ozu_MouseEvent&)
@@ -106,7 +106,7 @@ void ozu_Button::OnLeftDragEnter(const ozu_MouseEvent& event)
 void ozu_Button::OnLeftDragLeave(const ozu_MouseEvent&)
 {
     if (LeavePress())
-        Notify(event::k_Disengage, 0);
+        Notify(k_PressLeft, 0);
 }
 
 // ---- the keyboard -----------------------------------------------------------------------------------------------
@@ -123,11 +123,11 @@ void ozu_Button::OnKeyboard(const ozu_KeyEvent& event)
         Play(ControlSound::Engage);
         HideTipWindow();
         StartHold(event.time, true);
-        Notify(event::k_Engage, 0);
+        Notify(k_Pressed, 0);
     } else {
         Play(ControlSound::Execute);
         m_pressed = false;
         m_active = false;
-        Notify(event::k_Execute, 0);
+        Notify(k_Clicked, 0);
     }
 }

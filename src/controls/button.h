@@ -1,6 +1,4 @@
-// A push button. It tells its action event::k_Engage when it is pressed, and again with the count as data while it is
-// held, k_Disengage when the pointer leaves it meanwhile, and k_Execute when it is released over itself. Enter and
-// Space press it, too, while it has the focus. Pictures of group 1 show it pressed.
+// A push button. Enter and Space press it, too, while it has the focus. Pictures of group 1 show it pressed.
 #pragma once
 
 #include "core/ui/control.h"
@@ -8,6 +6,10 @@
 class ozu_Button : public ozu_Control
 {
 public:
+    static constexpr i32 k_Pressed = 1;   // and again while it is held; data counts these repeats
+    static constexpr i32 k_PressLeft = 2; // the pointer left it with the mouse button down
+    static constexpr i32 k_Clicked = 3;   // released over itself
+
     using ozu_Control::ozu_Control;
 
     i32 ResetMouseState() override;
@@ -28,7 +30,7 @@ protected:
     void Press(const ozu_MouseEvent& event, i32 reported, bool audible = true);
     void Release(i32 reported);
 
-    // The press is held long enough: reports k_Engage with m_repeatCount.
+    // The press is held long enough: reports k_Pressed with m_repeatCount.
     virtual void Repeat();
 
     i32 GetImageGroup() const override { return m_pressed ? 1 : 0; }

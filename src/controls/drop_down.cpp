@@ -54,7 +54,7 @@ i32 ozu_DropDown::CreateChildren(const char* block)
     }
 
     m_button = MakePart<ozu_Button>(&result, block, "button", [this](ozu_Control*, i32 event, std::intptr_t repeats) {
-        if (event == event::k_Engage && repeats == 0)
+        if (event == ozu_Button::k_Pressed && repeats == 0)
             TogglePopup();
     });
     if (m_button == nullptr)
@@ -89,7 +89,7 @@ i32 ozu_DropDown::CreatePopup(const char* block)
     }
 
     m_listBox = MakePart<ozu_ListBox>(&result, name.c_str(), "listbox", [this](ozu_Control*, i32 event, std::intptr_t) {
-        if (event == event::k_Engage)
+        if (event == ozu_ListBox::k_Chosen)
             TakeListSelection();
     });
     if (m_listBox == nullptr)
@@ -152,7 +152,7 @@ i32 ozu_DropDown::TakeListSelection()
 {
     SetShownIndex(m_listBox->GetSelectedIndex());
     ShowPopup(false);
-    Notify(event::k_Engage, 0);
+    Notify(k_Chosen, 0);
     return result::k_Ok;
 }
 

@@ -1,5 +1,5 @@
 // One row of a list, with a button beside it. A press on either opens the list below, in a window of its own; the row
-// that is chosen there shows from then on, and the action hears event::k_Engage. Rows are added here and otherwise
+// that is chosen there shows from then on, and the action hears k_Chosen. Rows are added here and otherwise
 // handled in the list box, which always has one selected.
 #pragma once
 
@@ -14,6 +14,8 @@ class ozu_Static;
 class ozu_DropDown : public ozu_Control
 {
 public:
+    static constexpr i32 k_Chosen = 1; // by the player, or by the program in the list box
+
     ozu_DropDown(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
     ~ozu_DropDown() override;
 

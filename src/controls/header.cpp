@@ -10,7 +10,7 @@ static constexpr std::intptr_t k_Descending = 2; // the state of a column switch
 
 void ozu_HeaderAction::Execute(ozu_Control* control, i32 event, std::intptr_t data)
 {
-    if (event != event::k_Execute || control == nullptr || control->GetParent() == nullptr)
+    if (event != ozu_Switch::k_SwitchedOn || control == nullptr || control->GetParent() == nullptr)
         return;
     if (auto* owner = dynamic_cast<ozu_HeaderOwner*>(control->GetParent()->GetParent()))
         owner->OnHeaderClick(m_column, data == k_Descending ? 0 : 1);

@@ -48,7 +48,7 @@ i32 ozu_HyperTextBox::Init(const char* block)
 i32 ozu_HyperTextBox::CreateRanger(const char* block)
 {
     const ozu_ControlCallback scroll = [this](ozu_Control*, i32 event, std::intptr_t) {
-        if (event == event::k_Engage)
+        if (event == ozu_Ranger::k_Changed)
             SetDirty(dirty::k_Redraw);
     };
     const std::string name = std::string(block != nullptr ? block : "") + ".rangery";

@@ -100,7 +100,7 @@ std::unique_ptr<ozu_Ranger> ozu_ListBox::CreateRanger(const char* block, const c
 {
     using enum ozu_Ranger::Orientation;
     const auto onEvent = [this](ozu_Control*, i32 event, std::intptr_t) {
-        if (event == event::k_Engage && !m_updatingRangers) {
+        if (event == ozu_Ranger::k_Changed && !m_updatingRangers) {
             ArrangeHeader();
             ArrangeRows();
         }
@@ -316,12 +316,12 @@ void ozu_ListBox::ReportSelection()
 {
     Copy(&m_pending, m_selection);
     SetDirty(dirty::k_Redraw);
-    OnItemEvent(event::k_Engage, 0);
+    OnItemEvent(k_Chosen, 0);
 }
 
 void ozu_ListBox::OnItemEvent(i32 event, std::intptr_t data)
 {
-    if (event == event::k_Engage && data == 0)
+    if (event == k_Chosen && data == 0)
         data = reinterpret_cast<std::intptr_t>(&m_selection);
     Copy(&m_selection, m_pending);
     Notify(event, data);

@@ -2,8 +2,7 @@
 // is something to scroll. Rows and their cells belong to whoever adds them.
 //
 // A row is any control, and the first column itself; its children are the cells of the other columns. Its index is its
-// place in the list. The action hears event::k_Engage when the player or the program has chosen rows, with the list of
-// their indices as data (ozu_ListBox::Indices*), and event::k_Disengage with a row's index after a double click.
+// place in the list.
 #pragma once
 
 #include "controls/header.h"
@@ -21,6 +20,9 @@ class ozu_ListBox : public ozu_Control, public ozu_HeaderOwner
 {
 public:
     using Indices = ozu_List<i32>;
+
+    static constexpr i32 k_Chosen = 1;        // by the player or the program; data is the selection (Indices*)
+    static constexpr i32 k_DoubleClicked = 2; // data is the row's index
 
     ozu_ListBox(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
     ozu_ListBox(
@@ -94,7 +96,7 @@ protected:
     ozu_ListBox(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action,
         HeaderMaker makeHeader);
 
-    // Makes m_pending the selection and reports. Data 0 stands for the selection with k_Engage.
+    // Makes m_pending the selection and reports. Data 0 stands for the selection with k_Chosen.
     virtual void OnItemEvent(i32 event, std::intptr_t data);
 
     virtual i32 ArrangeRows();   // shows the rows and cells that are on view in their places, hides the others

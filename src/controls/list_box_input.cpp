@@ -80,7 +80,7 @@ void ozu_ListBox::OnLeftDownInside(const ozu_MouseEvent& event)
     m_anchorRow = row;
     if (m_popupsEnabled) {
         StartRowDrag(row, event);
-        OnItemEvent(event::k_Engage, 0);
+        OnItemEvent(k_Chosen, 0);
     }
 }
 
@@ -108,7 +108,7 @@ void ozu_ListBox::OnLeftDoubleInside(const ozu_MouseEvent& event)
     Play(ControlSound::Execute);
     RaiseInputResult(input::k_Handled);
     m_dragMode = DragMode::None;
-    OnItemEvent(event::k_Disengage, GetNearestRow(event.y - m_y));
+    OnItemEvent(k_DoubleClicked, GetNearestRow(event.y - m_y));
 }
 
 // ---- the drag ---------------------------------------------------------------------------------------------------
@@ -196,12 +196,12 @@ void ozu_ListBox::OnLeftDragOutside(const ozu_MouseEvent& event)
 
 void ozu_ListBox::OnLeftUpInside(const ozu_MouseEvent&)
 {
-    Release(event::k_Engage);
+    Release(k_Chosen);
 }
 
 void ozu_ListBox::OnLeftUpOutside(const ozu_MouseEvent&)
 {
-    ReleaseOutside(event::k_Engage);
+    ReleaseOutside(k_Chosen);
 }
 
 void ozu_ListBox::Release(i32 reported)

@@ -114,7 +114,7 @@ i32 ozu_Ranger::CreateButtons(const char* block)
         std::unique_ptr<ozu_Button>& button = this->*row.button;
         button = MakePart<ozu_Button>(
             &result, block, row.name, [this, step = row.step](ozu_Control*, i32 event, std::intptr_t) {
-                if (event == event::k_Engage)
+                if (event == ozu_Button::k_Pressed)
                     (this->*step)();
             });
         if (button == nullptr)
@@ -302,7 +302,7 @@ i32 ozu_Ranger::UpdateThumb(bool notify)
     }
     SetDirty(dirty::k_Redraw);
     if (notify)
-        Notify(event::k_Engage, 0);
+        Notify(k_Changed, 0);
     return result::k_Ok;
 }
 
@@ -336,5 +336,5 @@ void ozu_Ranger::OnThumbMoved(bool final)
     if (m_quantizeDrag || final)
         UpdateThumb(true);
     else
-        Notify(event::k_Engage, 0);
+        Notify(k_Changed, 0);
 }

@@ -1,6 +1,5 @@
 // Sets one or two whole numbers: a slider with a thumb on a track, a scroll bar with buttons at the ends of the track,
-// or a spinner, which is the buttons alone. The ranger's rectangle is the track; the buttons lie outside it. Whoever
-// owns it hears event::k_Engage after every change, and after every call that could have changed something.
+// or a spinner, which is the buttons alone. The ranger's rectangle is the track; the buttons lie outside it.
 #pragma once
 
 #include "core/ui/control.h"
@@ -13,6 +12,8 @@ class ozu_Thumb;
 class ozu_Ranger : public ozu_Control
 {
 public:
+    static constexpr i32 k_Changed = 1; // also after every call that could have changed something
+
     enum class Type { Slider, ScrollBar, Spinner };
     enum class Orientation { Vertical, Horizontal, Both };
 

@@ -63,7 +63,7 @@ i32 ozu_Switch::StoreState(i32 state)
 
 void ozu_Switch::ReportState()
 {
-    Notify(m_state != 0 ? event::k_Execute : event::k_SwitchOff, m_state);
+    Notify(m_state != 0 ? k_SwitchedOn : k_SwitchedOff, m_state);
 }
 
 // ---- the mouse --------------------------------------------------------------------------------------------------
@@ -81,7 +81,7 @@ void ozu_Switch::OnLeftDownInside(const ozu_MouseEvent&)
     BeginPress();
     m_pressed = true;
     m_active = true;
-    Notify(event::k_Engage, m_state);
+    Notify(k_Pressed, m_state);
 }
 
 void ozu_Switch::OnLeftDragEnter(const ozu_MouseEvent& event)
@@ -89,13 +89,13 @@ void ozu_Switch::OnLeftDragEnter(const ozu_MouseEvent& event)
     if (!IsCaptureFreeOrOwn())
         OnLeftDragOutside(event);
     else if (ReturnToPress())
-        Notify(event::k_Engage, m_state);
+        Notify(k_Pressed, m_state);
 }
 
 void ozu_Switch::OnLeftDragLeave(const ozu_MouseEvent&)
 {
     if (LeavePress())
-        Notify(event::k_Disengage, m_state);
+        Notify(k_PressLeft, m_state);
 }
 
 void ozu_Switch::OnLeftUpInside(const ozu_MouseEvent&)
@@ -112,12 +112,12 @@ void ozu_Switch::Release(i32 next, i32 passing)
         RaiseInputResult(input::k_Taken);
         SetState(next);
     } else {
-        Notify(event::k_Activation, passing);
+        Notify(k_Activation, passing);
     }
 }
 
 void ozu_Switch::OnLeftUpOutside(const ozu_MouseEvent&)
 {
     if (EndPressOutside())
-        Notify(event::k_Activation, m_state);
+        Notify(k_Activation, m_state);
 }

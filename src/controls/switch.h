@@ -1,6 +1,5 @@
 // A switch of two or more states. State 0 is off, all others are on; a click goes on to the next one. Whenever a state
-// is set, the action hears of it: event::k_Execute for on, k_SwitchOff for off, the state as data. Each state has a
-// group of pictures of its own.
+// is set, the action hears of it. Each state has a group of pictures of its own.
 #pragma once
 
 #include "core/ui/control.h"
@@ -8,6 +7,12 @@
 class ozu_Switch : public ozu_Control
 {
 public:
+    // Data is always the state.
+    static constexpr i32 k_Pressed = 1;
+    static constexpr i32 k_PressLeft = 2; // the pointer left it with the mouse button down
+    static constexpr i32 k_SwitchedOn = 3;
+    static constexpr i32 k_SwitchedOff = 4;
+
     ozu_Switch(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
     ozu_Switch(i32* result, i32 id, i32 x, i32 y, i32 width, i32 height, ozu_ControlCallback callback,
         ozu_Action* action, i32 state, i32 states);

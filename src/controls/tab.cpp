@@ -110,7 +110,7 @@ void ozu_Tab::Activate()
     RaiseInputResult(input::k_Handled);
     m_active = true;
     SetDirty(dirty::k_Activated);
-    Notify(event::k_Activation, 0);
+    Notify(k_Activation, 0);
 }
 
 void ozu_Tab::OnLeftUpInside(const ozu_MouseEvent&)
@@ -141,5 +141,5 @@ void ozu_Tab::OnLeftDragLeave(const ozu_MouseEvent&)
     RaiseInputResult(input::k_Handled);
     m_active = false;
     SetDirty(dirty::k_DragLeft);
-    Notify(event::k_Activation, 0);
+    Notify(k_Activation, 0);
 }

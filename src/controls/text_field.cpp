@@ -212,7 +212,7 @@ bool ozu_TextField::OnKey(u32 key)
     case plat::k_KeyDelete: Erase(m_caret + 1); return true;
     case plat::k_KeyEnter:
         if (!m_multiline)
-            Notify(event::k_Engage, 0);
+            Notify(k_Entered, 0);
         return true;
     default: return false;
     }

@@ -1,6 +1,5 @@
 // A text that the player edits: one line that scrolls sideways, or several that wrap. Reads "fieldtext", "multiline"
-// and "password" from its layout block and cuts its height to whole lines. Enter in a single line reports
-// event::k_Engage.
+// and "password" from its layout block and cuts its height to whole lines.
 #pragma once
 
 #include "controls/win.h"
@@ -10,6 +9,8 @@
 class ozu_TextField : public ozu_Win
 {
 public:
+    static constexpr i32 k_Entered = 1; // Enter in a single line
+
     static constexpr u32 k_MostText = 32766;
 
     ozu_TextField(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);

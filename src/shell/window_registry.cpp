@@ -1,5 +1,6 @@
 #include "shell/window_registry.h"
 
+#include "controls/button.h"
 #include "core/base/debug_log.h"
 #include "core/ui/window.h"
 #include "shell/screens/window_catalogue.h"
@@ -139,7 +140,7 @@ void WindowRegistry::AddControl(const ControlRow& row, ozu_Window& window)
     const auto answer = [this, &row](ozu_Control* region, i32 event, std::intptr_t data) {
         if (row.action.use != nullptr)
             row.action.use(m_shell, { row.control, region, event, data, row.serves });
-        else if (row.action.click != nullptr && event == event::k_Execute)
+        else if (row.action.click != nullptr && event == ozu_Button::k_Clicked)
             row.action.click(m_shell);
     };
     control->SetCallback(answer, nullptr);

@@ -16,7 +16,7 @@ protected:
     {
         std::vector<i32> events;
         for (const Report& report : TakeReports()) {
-            if (report.event != event::k_Activation)
+            if (report.event != ozu_Control::k_Activation)
                 events.push_back(report.event);
         }
         return events;

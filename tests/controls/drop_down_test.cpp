@@ -41,8 +41,9 @@ protected:
     std::ptrdiff_t CountChoices(const ozu_DropDown& dropDown)
     {
         const Reports reports = TakeReports();
-        return std::ranges::count_if(
-            reports, [&](const Report& report) { return report.control == &dropDown && report.event == 1; });
+        return std::ranges::count_if(reports, [&](const Report& report) {
+            return report.control == &dropDown && report.event == ozu_DropDown::k_Chosen;
+        });
     }
 };
 
@@ -184,7 +185,7 @@ TEST_F(DropDownTest, ADropDownMayGoAwayWhileItReports)
     AddRows(dropDown, { "red.tga", "green.tga" });
     dropDown.SetCallback(
         [](ozu_Control* control, i32 event, std::intptr_t) {
-            if (event == event::k_Engage)
+            if (event == ozu_DropDown::k_Chosen)
                 delete control;
         },
         nullptr);

@@ -62,10 +62,10 @@ protected:
     {
         list.SetCallback(
             [this, &list](ozu_Control*, i32 event, std::intptr_t data) {
-                if (event == event::k_Engage) {
+                if (event == ozu_ListBox::k_Chosen) {
                     m_selections.push_back(ToVector(*reinterpret_cast<const ozu_ListBox::Indices*>(data)));
                     EXPECT_EQ(m_selections.back(), ToVector(list.GetSelection()));
-                } else if (event == event::k_Disengage) {
+                } else if (event == ozu_ListBox::k_DoubleClicked) {
                     m_selections.push_back({ -100, static_cast<i32>(data) });
                 }
             },

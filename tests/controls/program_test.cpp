@@ -29,7 +29,7 @@ public:
     { }
     void Execute(ozu_Control* control, i32 event, std::intptr_t) override
     {
-        if (event == event::k_Execute || control == nullptr)
+        if (event == ozu_Button::k_Clicked || control == nullptr)
             m_act(control);
     }
 

@@ -46,7 +46,7 @@ protected:
     }
 
     // How often the values were reported since the last question.
-    std::ptrdiff_t CountChanges() { return std::ranges::count(TakeReports(), event::k_Engage, &Report::event); }
+    std::ptrdiff_t CountChanges() { return std::ranges::count(TakeReports(), ozu_Ranger::k_Changed, &Report::event); }
 
     static ozu_Region& GetThumb(const ozu_Ranger& ranger) { return *ranger.GetChildren().GetHead(); }
 };
@@ -315,7 +315,7 @@ TEST_F(RangerTest, ARangerMayGoAwayWhileItReports)
             = Make<ozu_Ranger>("int widthpix 200\nint maxyval 0\nthumb {\nint widthpix 20\nint heightpix 20\n}\n");
         ranger.SetCallback(
             [](ozu_Control* control, i32 event, std::intptr_t) {
-                if (event == event::k_Engage)
+                if (event == ozu_Ranger::k_Changed)
                     delete control;
             },
             nullptr);

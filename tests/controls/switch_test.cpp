@@ -35,10 +35,10 @@ TEST_F(SwitchTest, AStateOutOfRangeWrapsAround)
     for (const auto& c : k_Cases) {
         auto& control = Make<ozu_Switch>("int\tnumstates\t" + std::to_string(c.states)
             + "\nstring\timage0\t\"off.tga\"\nstring\timage1\t\"on.tga\"\nstring\timage2\t\"on.tga\"\n");
-        EXPECT_EQ(TakeReports(), (Reports { { &control, event::k_SwitchOff, 0 } }));
+        EXPECT_EQ(TakeReports(), (Reports { { &control, ozu_Switch::k_SwitchedOff, 0 } }));
         EXPECT_EQ(control.SetState(c.requested), 0);
         EXPECT_EQ(control.GetState(), c.state) << c.states << ' ' << c.requested;
-        const i32 event = c.state != 0 ? event::k_Execute : event::k_SwitchOff;
+        const i32 event = c.state != 0 ? ozu_Switch::k_SwitchedOn : ozu_Switch::k_SwitchedOff;
         EXPECT_EQ(TakeReports(), (Reports { { &control, event, c.state } })) << c.states << ' ' << c.requested;
         Run(20);
         EXPECT_EQ(ColorAt(50, 20), c.state != 0 ? 0x008000u : 0x800000u) << c.states << ' ' << c.requested;

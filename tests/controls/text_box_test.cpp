@@ -180,6 +180,6 @@ TEST_F(TextBoxTest, APlayerOnlyReads)
     EXPECT_TRUE(box.GetSelection().IsEmpty());
     EXPECT_EQ(ColorAt(12, 12 + box.GetRowHeight()), ground);
     Reports reports = TakeReports();
-    std::erase_if(reports, [](const Report& report) { return report.event == event::k_Activation; });
-    EXPECT_EQ(reports, (Reports { { &box, event::k_Disengage, 1 } }));
+    std::erase_if(reports, [](const Report& report) { return report.event == ozu_Control::k_Activation; });
+    EXPECT_EQ(reports, (Reports { { &box, ozu_ListBox::k_DoubleClicked, 1 } }));
 }

@@ -106,7 +106,7 @@ TEST_F(TextFieldTest, EnterReportsASingleLine)
     ClickAt(0);
     TakeReports();
     Type("ab\ncd");
-    EXPECT_EQ(TakeReports(), (Reports { { &field, event::k_Engage, 0 } }));
+    EXPECT_EQ(TakeReports(), (Reports { { &field, ozu_TextField::k_Entered, 0 } }));
     EXPECT_STREQ(field.GetText(), "abcd");
 
     field.SetMultiline(true);

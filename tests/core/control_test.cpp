@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr i32 k_Event = 1; // any that a control has
+
 class ControlBaseTest : public ControlTest
 {
 protected:
@@ -53,15 +55,15 @@ TEST_F(ControlBaseTest, ACallbackTakesThePlaceOfTheAction)
             calls += text.size() > 30 ? static_cast<i32>(data) : 0;
         },
         &m_recorder);
-    control.Notify(event::k_Execute, 7);
+    control.Notify(k_Event, 7);
     EXPECT_EQ(calls, 7);
     EXPECT_EQ(TakeReports(), Reports {});
 
     auto& other = Make<ozu_Control>();
     other.SetCallback([&](ozu_Control*, i32, std::intptr_t) { ++calls; }, nullptr);
     EXPECT_EQ(other.SetAction(&m_recorder), nullptr);
-    other.Notify(event::k_Execute, 1);
-    EXPECT_EQ(TakeReports(), (Reports { { &other, event::k_Execute, 1 } }));
+    other.Notify(k_Event, 1);
+    EXPECT_EQ(TakeReports(), (Reports { { &other, k_Event, 1 } }));
 }
 
 TEST_F(ControlBaseTest, WhoLeavesTheScreenKeepsNeitherFocusNorPress)
@@ -106,7 +108,7 @@ TEST_F(ControlBaseTest, APressThatRemovesItsControlStopsThere)
             if (IsCaptureFreeOrOwn()) {
                 SetMouseCapture(this, false);
                 ++m_presses;
-                Notify(event::k_Engage, 0);
+                Notify(k_Event, 0);
             }
         }
         i32 m_presses = 0;
@@ -117,7 +119,7 @@ TEST_F(ControlBaseTest, APressThatRemovesItsControlStopsThere)
         auto& target = New<Target>(1, 10, 10, 100, 20, nullptr, nullptr);
         target.SetCallback(
             [&](ozu_Control* control, i32 event, std::intptr_t) {
-                if (event != event::k_Engage)
+                if (event != k_Event)
                     return;
                 if (deletes)
                     delete control;

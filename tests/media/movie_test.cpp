@@ -316,6 +316,6 @@ TEST_F(MovieTest, AControlWithoutAFilmIsStillAButton)
         Run(50);
         TakeReports();
         Click(50, 20);
-        EXPECT_EQ(TakeReports().back().event, event::k_Execute) << attributes;
+        EXPECT_EQ(TakeReports().back().event, ozu_Button::k_Clicked) << attributes;
     }
 }

@@ -21,7 +21,7 @@ protected:
     {
         std::vector<std::pair<i32, std::intptr_t>> events;
         for (const Report& report : TakeReports()) {
-            if (report.event != event::k_Activation)
+            if (report.event != ozu_Control::k_Activation)
                 events.emplace_back(report.event, report.data);
         }
         return events;

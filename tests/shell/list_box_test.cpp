@@ -25,7 +25,7 @@ protected:
     {
         std::vector<i32> events;
         for (const Report& report : TakeReports()) {
-            if (report.event != event::k_Activation)
+            if (report.event != ozu_Control::k_Activation)
                 events.push_back(report.event);
         }
         return events;
@@ -57,8 +57,8 @@ TEST_F(ShellListBoxTest, TheRightButtonNamesTheRow)
     Click(30, 35, plat::Player::Right);
     const Reports reports = TakeReports();
     ASSERT_GE(reports.size(), 2u);
-    EXPECT_EQ(reports[reports.size() - 2], (Report { &list, event::k_RightPress, 2 }));
-    EXPECT_EQ(reports.back(), (Report { &list, event::k_RightRelease, 2 }));
+    EXPECT_EQ(reports[reports.size() - 2], (Report { &list, ShellListBox::k_RightPressed, 2 }));
+    EXPECT_EQ(reports.back(), (Report { &list, ShellListBox::k_RightClicked, 2 }));
     Click(30, 60, plat::Player::Right); // below the last row
     EXPECT_EQ(TakeEvents(), Events {});
 }
@@ -74,7 +74,7 @@ TEST_F(ShellListBoxTest, AHeldButtonAsksForMore)
     Run(200);
     const Reports reports = TakeReports();
     ASSERT_FALSE(reports.empty());
-    EXPECT_EQ(reports.front(), (Report { &list, event::k_Engage, ShellListBox::k_LongPress }));
+    EXPECT_EQ(reports.front(), (Report { &list, ShellListBox::k_HeldLong, 0 }));
     m_player.Release();
     Run(20);
     TakeReports();
@@ -90,19 +90,19 @@ TEST_F(ShellListBoxTest, ADoubleClickCatchesTheNextInput)
         DoubleClick(30, 25);
         const Events events = TakeEvents();
         ASSERT_FALSE(events.empty());
-        EXPECT_EQ(events.back(), event::k_CatchBegins);
+        EXPECT_EQ(events.back(), DoubleClickListBox::k_CatchBegins);
     };
     m_player.MoveTo({ 30, 25 });
     arm();
     TapKey("F");
-    EXPECT_EQ(TakeEvents(), Events { event::k_KeyCaught });
+    EXPECT_EQ(TakeEvents(), Events { DoubleClickListBox::k_KeyCaught });
     TapKey("G");
     EXPECT_EQ(TakeEvents(), Events {}); // one is enough
 
     arm();
     m_player.MoveTo({ 40, 25 });
     Run(20);
-    EXPECT_EQ(TakeEvents(), Events { event::k_MouseCaught });
+    EXPECT_EQ(TakeEvents(), Events { DoubleClickListBox::k_MouseCaught });
 }
 
 // A throttle and a hat can be bound like a button. One that is held since before is no new input.
@@ -122,10 +122,10 @@ TEST_F(ShellListBoxTest, WhateverMovesOnAStickIsCaughtOnce)
         Run(600);
         DoubleClick(30, 25);
         Run(600);
-        EXPECT_EQ(TakeEvents().back(), event::k_CatchBegins) << offset;
+        EXPECT_EQ(TakeEvents().back(), DoubleClickListBox::k_CatchBegins) << offset;
         m_player.MoveStick(stick, offset, value);
         Run(600);
-        EXPECT_EQ(TakeEvents(), Events { event::k_JoystickCaught }) << offset;
+        EXPECT_EQ(TakeEvents(), Events { DoubleClickListBox::k_JoystickCaught }) << offset;
     }
     m_ui.SetJoystick(nullptr);
 }

@@ -34,7 +34,7 @@ protected:
     {
         std::vector<std::intptr_t> picks;
         for (const Report& report : TakeReports()) {
-            if (report.event == event::k_Engage)
+            if (report.event == PopupList::k_Picked)
                 picks.push_back(report.data);
         }
         return picks;

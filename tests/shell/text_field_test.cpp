@@ -29,9 +29,9 @@ TEST_F(ShellTextFieldTest, TypingAddsAndRemovesAtTheEnd)
     EXPECT_EQ(field.GetValue(), "An ab"); // typing stops one short
     TapKey("Backspace");
     EXPECT_EQ(field.GetValue(), "An a");
-    EXPECT_EQ(TakeReports().back().event, event::k_Activation);
+    EXPECT_EQ(TakeReports().back().event, ozu_Control::k_Activation);
     TapKey("Enter");
-    EXPECT_EQ(TakeReports(), (Reports { { &field, event::k_Engage, 0 } }));
+    EXPECT_EQ(TakeReports(), (Reports { { &field, ShellTextField::k_Entered, 0 } }));
 
     field.SetText("123456789");
     EXPECT_EQ(field.GetValue(), "123456");

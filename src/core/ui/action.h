@@ -9,6 +9,7 @@ class ozu_Control;
 class ozu_Action : public ozu_Base
 {
 public:
-    // control is null when program code runs the action itself. data carries a number or a pointer (core/ui/codes.h).
+    // control is null when program code runs the action itself. The control's class
+    // names its events and says what data holds, a number or a pointer.
     virtual void Execute(ozu_Control* control, i32 event, std::intptr_t data);
 };

@@ -23,6 +23,11 @@ using ozu_ControlCallback = std::function<void(ozu_Control* control, i32 event, 
 class ozu_Control : public ozu_Region, public ozu_ControlSounds, public ozu_ImageBase, public ozu_TextBase
 {
 public:
+    // An event, which every control tells. Each class names those that it adds; the same number means something else
+    // elsewhere.
+    static constexpr i32 k_Activation = 0; // the pointer entered (IsActive) or left
+
+    // Results.
     static constexpr i32 k_NothingToDraw = 40;
     static constexpr i32 k_NotHeld = 41;
 

@@ -71,7 +71,7 @@ void ozu_Control::OnMouseEnter(const ozu_MouseEvent& event)
     RaiseInputResult(input::k_Handled);
     m_active = true;
     SetDirty(dirty::k_Activated);
-    Notify(event::k_Activation, 0);
+    Notify(k_Activation, 0);
 }
 
 void ozu_Control::OnMouseLeave(const ozu_MouseEvent&)
@@ -83,7 +83,7 @@ void ozu_Control::OnMouseLeave(const ozu_MouseEvent&)
     RaiseInputResult(input::k_Handled);
     m_active = false;
     SetDirty(dirty::k_Deactivated);
-    Notify(event::k_Activation, 0);
+    Notify(k_Activation, 0);
 }
 
 // A control that something else covers sees the pointer inside, and yet it does not have it.

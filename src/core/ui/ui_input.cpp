@@ -178,7 +178,7 @@ void ozu_UI::RunPostedActions()
     // What is posted meanwhile waits for the next frame. An action that runs a frame itself may empty the queue.
     for (u32 left = m_postedActions.GetCount(); left != 0 && !m_postedActions.IsEmpty(); --left) {
         const std::unique_ptr<ozu_Action> action(m_postedActions.RemoveHead());
-        action->Execute(nullptr, event::k_Activation, 0);
+        action->Execute(nullptr, 0, 0);
     }
 }
 

@@ -2,17 +2,17 @@
 
 void DragButton::OnLeftDoubleInside(const ozu_MouseEvent& event)
 {
-    Press(event, event::k_DoublePress, false);
+    Press(event, k_DoublePressed, false);
 }
 
 void DragButton::OnRightDownInside(const ozu_MouseEvent& event)
 {
-    Press(event, event::k_RightPress);
+    Press(event, k_RightPressed);
 }
 
 void DragButton::OnRightUpInside(const ozu_MouseEvent&)
 {
-    Release(event::k_RightRelease);
+    Release(k_RightClicked);
 }
 
 void DragButton::OnRightUpOutside(const ozu_MouseEvent& event)
@@ -25,5 +25,5 @@ void DragButton::Repeat()
     constexpr u32 k_LongHoldRepeats = 5;
     ColorTextButton::Repeat();
     if (IsLive(this) && m_repeatCount > k_LongHoldRepeats)
-        Notify(event::k_LongHold, 0);
+        Notify(k_HeldLong, 0);
 }

@@ -1,5 +1,4 @@
-// A button that also tells of a second quick press (event::k_DoublePress), of a press that is held for long
-// (k_LongHold, with each repeat from the sixth on) and of the right button (k_RightPress, k_RightRelease).
+// A button that also tells of a second quick press, of a press that is held for long and of the right button.
 #pragma once
 
 #include "shell/controls/color_text_button.h"
@@ -7,6 +6,11 @@
 class DragButton : public ColorTextButton
 {
 public:
+    static constexpr i32 k_DoublePressed = 5;
+    static constexpr i32 k_HeldLong = 6; // with each repeat from the sixth on
+    static constexpr i32 k_RightPressed = 7;
+    static constexpr i32 k_RightClicked = 9;
+
     using ColorTextButton::ColorTextButton;
 
     void OnLeftDoubleInside(const ozu_MouseEvent& event) override;

@@ -62,7 +62,7 @@ i32 PopupList::MakeArrow(std::unique_ptr<ozu_Button>* arrow, const std::string& 
     if (!LdlBlockExists(block.c_str()))
         return result::k_Ok;
     const auto scroll = [this, step](ozu_Control*, i32 event, std::intptr_t) {
-        if (event == event::k_Execute)
+        if (event == ozu_Button::k_Clicked)
             Scroll(step);
     };
     i32 result = result::k_Ok;
@@ -245,13 +245,13 @@ i32 PopupList::DeselectIndex(i32 index)
     m_nPrevSelected = index;
     m_nSelected = -1;
     SetDirty(dirty::k_Redraw);
-    ReportSelection(event::k_Engage, 0);
+    ReportSelection(k_Picked, 0);
     return result::k_Ok;
 }
 
 void PopupList::ReportSelection(i32 event, i32 index)
 {
-    if (event == event::k_Engage && index == 0)
+    if (event == k_Picked && index == 0)
         index = m_nSelected;
     if (ListItemBase* row = GetItemAt(m_nPrevSelected))
         row->SetSelected(false);
@@ -287,7 +287,7 @@ void PopupList::OnLeftUpInside(const ozu_MouseEvent&)
     if (m_nSelected < 0)
         return;
     if (EndPress())
-        ReportSelection(event::k_Engage, 0);
+        ReportSelection(k_Picked, 0);
 }
 
 void PopupList::OnLeftUpOutside(const ozu_MouseEvent&)
@@ -299,5 +299,5 @@ void PopupList::OnLeftUpOutside(const ozu_MouseEvent&)
     m_active = false;
     SetDirty(dirty::k_ReleasedOutside);
     if (engaged)
-        ReportSelection(event::k_Engage, 0);
+        ReportSelection(k_Picked, 0);
 }

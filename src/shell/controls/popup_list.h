@@ -1,5 +1,5 @@
 // The pick list of a small pop-up window. It sizes itself and its window to its rows and shows two arrows when they do
-// not all fit. A pick is told as event::k_Engage with the row's index; whoever handles it calls DeselectIndex.
+// not all fit. Whoever handles a pick calls DeselectIndex.
 #pragma once
 
 #include "core/ui/control.h"
@@ -14,6 +14,8 @@ class ozu_Static;
 class PopupList : public ozu_Control
 {
 public:
+    static constexpr i32 k_Picked = 1; // data is the row's index
+
     PopupList(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
     ~PopupList() override;
 
@@ -37,7 +39,7 @@ public:
 
 protected:
     bool HasPointer() const override;
-    virtual void ReportSelection(i32 event, i32 index); // index 0 with k_Engage: the current selection
+    virtual void ReportSelection(i32 event, i32 index); // index 0 with k_Picked: the current selection
     virtual i32 PlaceArrows();
     virtual i32 PlaceItems();
 

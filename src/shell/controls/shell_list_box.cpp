@@ -42,7 +42,7 @@ void ShellListBox::OnRightDownInside(const ozu_MouseEvent& event)
     BeginPress();
     m_pressed = true;
     m_active = true;
-    ReportRow(event::k_RightPress, event);
+    ReportRow(k_RightPressed, event);
 }
 
 void ShellListBox::OnRightUpInside(const ozu_MouseEvent& event)
@@ -52,7 +52,7 @@ void ShellListBox::OnRightUpInside(const ozu_MouseEvent& event)
     RaiseInputResult(input::k_Taken);
     m_pressed = false;
     m_active = false;
-    ReportRow(event::k_RightRelease, event);
+    ReportRow(k_RightClicked, event);
 }
 
 void ShellListBox::OnRightUpOutside(const ozu_MouseEvent&)
@@ -67,7 +67,7 @@ void ShellListBox::OnMouseIdle(const ozu_MouseEvent& event)
         || event.time - m_hoverStart <= m_repeatDelay)
         return;
     RaiseInputResult(input::k_Handled);
-    Notify(event::k_Engage, k_LongPress);
+    Notify(k_HeldLong, 0);
 }
 
 // ---- catching input -------------------------------------------------------------------------------------------------
@@ -90,7 +90,7 @@ void DoubleClickListBox::OnLeftDoubleInside(const ozu_MouseEvent& event)
     if (!IsLive(this))
         return;
     m_bCapturing = true;
-    Notify(event::k_CatchBegins, reinterpret_cast<std::intptr_t>(&event));
+    Notify(k_CatchBegins, reinterpret_cast<std::intptr_t>(&event));
 }
 
 void DoubleClickListBox::OnLeftDownInside(const ozu_MouseEvent& event)
@@ -120,18 +120,18 @@ void DoubleClickListBox::CatchMouse(const ozu_MouseEvent& event)
         return;
     m_dwLastCapture = event.time;
     m_bCapturing = false;
-    Notify(event::k_MouseCaught, reinterpret_cast<std::intptr_t>(&event));
+    Notify(k_MouseCaught, reinterpret_cast<std::intptr_t>(&event));
 }
 
 void DoubleClickListBox::OnKeyboard(const ozu_KeyEvent& event)
 {
-    CatchCode(static_cast<u8>(event.scanCode), event.down != 0, event.time, event::k_KeyCaught, &event);
+    CatchCode(static_cast<u8>(event.scanCode), event.down != 0, event.time, k_KeyCaught, &event);
 }
 
 // The record comes with every frame. Only a change is new input: of an axis, a hat or a button.
 void DoubleClickListBox::OnJoystick(const ozu_JoystickEvent& event)
 {
-    CatchCode(static_cast<u8>(event.object), event.changed != 0, event.time, event::k_JoystickCaught, &event);
+    CatchCode(static_cast<u8>(event.object), event.changed != 0, event.time, k_JoystickCaught, &event);
 }
 
 void DoubleClickListBox::CatchCode(u8 code, bool pressed, u32 time, i32 reported, const void* record)

@@ -1,6 +1,5 @@
 // The shell's scrolling lists. Their rows are list items, which show themselves that they are selected. The action also
-// hears of the right button on a row (event::k_RightPress, k_RightRelease) and, with k_Engage and the data k_LongPress,
-// of a button that is held still.
+// hears of the right button on a row, and of a button that is held still.
 #pragma once
 
 #include "controls/list_box.h"
@@ -8,7 +7,9 @@
 class ShellListBox : public ozu_ListBox
 {
 public:
-    static constexpr std::intptr_t k_LongPress = 5;
+    static constexpr i32 k_HeldLong = 6;     // and again as long as the mouse rests
+    static constexpr i32 k_RightPressed = 7; // data is the row's index, as with the next one
+    static constexpr i32 k_RightClicked = 9;
 
     ShellListBox(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
 
@@ -26,10 +27,16 @@ private:
 };
 
 // A list that catches input: after a double click on it, the next key, change of a stick or mouse movement goes to the
-// action as its record (event::k_KeyCaught and so on). The same key is not caught again within half a second.
+// action as its record. The same key is not caught again within half a second.
 class DoubleClickListBox : public ShellListBox
 {
 public:
+    // Data points at the record of the input.
+    static constexpr i32 k_KeyCaught = 103;
+    static constexpr i32 k_JoystickCaught = 104;
+    static constexpr i32 k_MouseCaught = 105;
+    static constexpr i32 k_CatchBegins = 106; // by a double click
+
     using ShellListBox::ShellListBox;
 
     void StartCapturing(); // as after a double click

@@ -72,7 +72,7 @@ i32 ShellTextField::OnWindowMessage(const plat::Message& message)
     if (message.code != k_MsgChar)
         return k_NotHandled;
     if (message.a == k_Enter) {
-        Notify(event::k_Engage, 0);
+        Notify(k_Entered, 0);
         return k_Handled;
     }
     return OnCharacter(static_cast<u8>(message.a));

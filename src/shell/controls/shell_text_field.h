@@ -1,5 +1,5 @@
 // One line of typing, drawn by the program itself: names of pilots, vehicles and files. Typing adds and removes at the
-// end. Enter is told as event::k_Engage.
+// end.
 #pragma once
 
 #include "core/ui/control.h"
@@ -11,6 +11,8 @@ class ldl_DataBlock;
 class ShellTextField : public ozu_Control
 {
 public:
+    static constexpr i32 k_Entered = 1; // Enter
+
     ShellTextField(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
 
     // What was typed; GetText gives what is shown, which is asterisks for a password.

@@ -20,7 +20,7 @@ struct Use
 {
     i32 control; // its control_id
     ozu_Control* region;
-    i32 event; // core/ui/codes.h, with its data
+    i32 event; // named by the control's class, with its data
     std::intptr_t data;
     Serves serves;
 };

@@ -65,7 +65,7 @@ void StopCapture(ShellApp& app)
 
 void Action_bindings_config_bind_switch(ShellApp& app, const Use& use)
 {
-    if (use.event == event::k_Execute && !ArrangingBindings::IsGoingOn() && GetSelectedBinding(app) >= 0)
+    if (use.event == ozu_Switch::k_SwitchedOn && !ArrangingBindings::IsGoingOn() && GetSelectedBinding(app) >= 0)
         Wait(app);
 }
 
@@ -165,13 +165,17 @@ void Action_bindings_config_bindingslb(ShellApp& app, const Use& use)
     if (ArrangingBindings::IsGoingOn() || selected < 0)
         return;
     switch (use.event) {
-    case event::k_Engage: RefreshBindingsControls(app); break;
-    case event::k_CatchBegins: ShowWaiting(app, true); break;
-    case event::k_KeyCaught: BindKey(app, selected, *reinterpret_cast<const ozu_KeyEvent*>(use.data)); break;
-    case event::k_JoystickCaught:
+    case DoubleClickListBox::k_Chosen: RefreshBindingsControls(app); break;
+    case DoubleClickListBox::k_CatchBegins: ShowWaiting(app, true); break;
+    case DoubleClickListBox::k_KeyCaught:
+        BindKey(app, selected, *reinterpret_cast<const ozu_KeyEvent*>(use.data));
+        break;
+    case DoubleClickListBox::k_JoystickCaught:
         BindStick(app, selected, *reinterpret_cast<const ozu_JoystickEvent*>(use.data));
         break;
-    case event::k_MouseCaught: BindMouse(app, selected, *reinterpret_cast<const ozu_MouseEvent*>(use.data)); break;
+    case DoubleClickListBox::k_MouseCaught:
+        BindMouse(app, selected, *reinterpret_cast<const ozu_MouseEvent*>(use.data));
+        break;
     default: break;
     }
 }
@@ -264,6 +268,6 @@ void Action_dlg_bindings_keys_ok(ShellApp& app)
 
 void Action_dlg_bindings_keys_listbox(ShellApp& app, const Use& use)
 {
-    if (use.event == event::k_Engage && use.data != ShellListBox::k_LongPress)
+    if (use.event == ShellListBox::k_Chosen)
         Action_dlg_bindings_keys_ok(app);
 }

@@ -49,7 +49,7 @@ void Action_bindings_config_clear_selected(ShellApp& app)
 // At the press; a button that is held tells of it again and again.
 void Action_bindings_config_clear_all(ShellApp& app, const Use& use)
 {
-    if (use.event != event::k_Engage || use.data != 0)
+    if (use.event != ozu_Button::k_Pressed || use.data != 0)
         return;
     GetBindings(app).ClearAllBindings();
     ShowChange(app);
@@ -66,7 +66,7 @@ void Action_bindings_config_reset_default(ShellApp& app)
 // Also a switch that is on reports a click as switching on.
 static bool IsClick(const Use& use)
 {
-    return use.event == event::k_Execute && !ArrangingBindings::IsGoingOn();
+    return use.event == ozu_Switch::k_SwitchedOn && !ArrangingBindings::IsGoingOn();
 }
 
 static void Invert(ShellApp& app, i32 number)
@@ -96,7 +96,7 @@ void Action_bindings_config_invert_mouse_y(ShellApp& app, const Use& use)
 void Action_bindings_config_sensitivity(ShellApp& app, const Use& use)
 {
     const i32 selected = GetSelectedBinding(app);
-    if (use.event != event::k_Engage || ArrangingBindings::IsGoingOn() || selected < 0)
+    if (use.event != ozu_Ranger::k_Changed || ArrangingBindings::IsGoingOn() || selected < 0)
         return;
     const i32 percent = static_cast<const ozu_Ranger*>(use.region)->GetValue().x;
     BindingRecord record = GetBindings(app).GetRecord(selected);

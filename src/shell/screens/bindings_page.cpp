@@ -214,7 +214,7 @@ void Action_escape_control_config(ShellApp& app)
 
 void Action_bindings_config_section(ShellApp& app, const Use& use)
 {
-    const bool clicked = use.event == event::k_Execute || use.event == event::k_SwitchOff;
+    const bool clicked = use.event == ozu_Switch::k_SwitchedOn || use.event == ozu_Switch::k_SwitchedOff;
     if (clicked && !ArrangingBindings::IsGoingOn())
         ShowBindingsSection(app, use.serves.slot);
 }

@@ -38,7 +38,7 @@ void Action_bindings_config_load(ShellApp& app)
 
 void Action_load_window_listbox(ShellApp& app, const Use& use)
 {
-    if (use.event == event::k_Disengage)
+    if (use.event == ozu_ListBox::k_DoubleClicked)
         Action_load_window_load(app);
 }
 
@@ -70,9 +70,9 @@ void Action_save_bindings_listbox(ShellApp& app, const Use& use)
     const std::string name = GetChosenSet(app, k_SaveBindings_BkgndListbox);
     if (name.empty())
         return;
-    if (use.event == event::k_Engage)
+    if (use.event == ozu_ListBox::k_Chosen)
         ShowText(app, k_SaveBindings_BkgndNameInput, name);
-    else if (use.event == event::k_Disengage)
+    else if (use.event == ozu_ListBox::k_DoubleClicked)
         Action_save_bindings_save(app);
 }
 

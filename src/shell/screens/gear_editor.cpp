@@ -1,5 +1,6 @@
 #include "shell/screens/gear_editor.h"
 
+#include "controls/switch.h"
 #include "core/base/run_reset.h"
 #include "gamedata/gear_database.h"
 #include "gamedata/threat_value.h"
@@ -67,9 +68,9 @@ std::optional<GearTab> GetGearTab(i32 control)
 
 void TabGroupAction(ShellApp& app, const Use& use)
 {
-    if (use.event == event::k_SwitchOff && use.control == g_SelectedGearTab) {
+    if (use.event == ozu_Switch::k_SwitchedOff && use.control == g_SelectedGearTab) {
         TurnSwitch(app, use.control, true); // only another tab replaces it
-    } else if (use.event == event::k_Execute && use.control != g_SelectedGearTab) {
+    } else if (use.event == ozu_Switch::k_SwitchedOn && use.control != g_SelectedGearTab) {
         const i32 before = std::exchange(g_SelectedGearTab, use.control);
         TurnSwitch(app, before, false);
     }

@@ -61,14 +61,14 @@ void ShowSoundOptions(ShellApp& app, i32)
 void Action_escape_sound_volume(ShellApp& app, const Use& use)
 {
     ozu_Control* number = app.GetWindows().GetControl(use.serves.partner);
-    if (use.event == event::k_Engage && number != nullptr)
+    if (use.event == ozu_Ranger::k_Changed && number != nullptr)
         number->SetText(FormatText("%d", GetRanger(app, use.control)->GetValue().x).c_str());
 }
 
 void Action_escape_sound_shell_volume(ShellApp& app, const Use& use)
 {
     ozu_SoundManager* sounds = g_pUI->GetSoundManager();
-    if (use.event == event::k_Engage && sounds != nullptr)
+    if (use.event == ozu_Ranger::k_Changed && sounds != nullptr)
         sounds->SetVolumeLevel(static_cast<u32>(GetRanger(app, use.control)->GetValue().x));
 }
 
@@ -182,7 +182,7 @@ static void OfferTrilinearFiltering(ShellApp& app, bool offered)
 void Action_escape_graphics_run_profiler(ShellApp& app, const Use& use)
 {
     const i32 device = GetDevices(app)->GetListBox().GetSelectedIndex();
-    if (use.event != event::k_Engage || device < 0)
+    if (use.event != ozu_DropDown::k_Chosen || device < 0)
         return;
     FillDisplayModes(app, device);
     OfferTrilinearFiltering(app, g_DisplayDeviceTable[device].trilinear);
