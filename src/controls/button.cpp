@@ -2,11 +2,11 @@
 
 #include "platform/keys.h"
 
-i32 ozu_Button::ResetMouseState()
+void ozu_Button::ResetMouseState()
 {
     m_pressed = false;
     m_repeatCount = 0;
-    return ozu_Control::ResetMouseState();
+    ozu_Control::ResetMouseState();
 }
 
 // ---- how long a press lasts -------------------------------------------------------------------------------------

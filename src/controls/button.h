@@ -12,7 +12,7 @@ public:
 
     using ozu_Control::ozu_Control;
 
-    i32 ResetMouseState() override;
+    void ResetMouseState() override;
     i32 Disengage() override;
     i32 DropFocus() override;
 

@@ -96,16 +96,17 @@ i32 ozu_DropDown::CreatePopup(const char* block)
         return result;
     m_listBox->SetSelectionRequired(true);
     m_popup->AddChild(m_listBox.get());
-    return PositionPopup();
+    PositionPopup();
+    return result::k_Ok;
 }
 
-i32 ozu_DropDown::ArrangeButton()
+void ozu_DropDown::ArrangeButton()
 {
     m_button->Resize(m_buttonSize, m_height);
-    return m_button->Move(m_width, 0);
+    m_button->Move(m_width, 0);
 }
 
-i32 ozu_DropDown::PositionPopup()
+void ozu_DropDown::PositionPopup()
 {
     if (m_ownerWindow != nullptr) {
         POINT corner = { m_x, m_y + m_height };
@@ -115,25 +116,23 @@ i32 ozu_DropDown::PositionPopup()
     m_listBox->Resize(m_popup->GetWidth(), m_popupHeight);
     if (m_listBox->GetVerticalRanger().GetMaxValue().y != 0)
         m_listBox->Resize(m_popup->GetWidth() - m_listBox->GetRangerThickness(), m_popupHeight);
-    return m_listBox->Move(0, 0);
+    m_listBox->Move(0, 0);
 }
 
-i32 ozu_DropDown::Resize(i32 width, i32 height)
+void ozu_DropDown::Resize(i32 width, i32 height)
 {
     ozu_Control::Resize(width, height);
     ArrangeButton();
     PositionPopup();
-    return result::k_Ok;
 }
 
 // ---- rows ---------------------------------------------------------------------------------------------------------
 
-i32 ozu_DropDown::AddItem(ozu_Control* row)
+void ozu_DropDown::AddItem(ozu_Control* row)
 {
     m_listBox->AddItem(row);
     if (IsLive(this)) // the first row is selected at once, and the action hears of it
         SetShownIndex(m_listBox->GetSelectedIndex());
-    return result::k_Ok;
 }
 
 i32 ozu_DropDown::SetShownIndex(i32 index)
@@ -148,20 +147,19 @@ i32 ozu_DropDown::SetShownIndex(i32 index)
     return std::exchange(m_shownIndex, index);
 }
 
-i32 ozu_DropDown::TakeListSelection()
+void ozu_DropDown::TakeListSelection()
 {
     SetShownIndex(m_listBox->GetSelectedIndex());
     ShowPopup(false);
     Notify(k_Chosen, 0);
-    return result::k_Ok;
 }
 
 // Rows come and go in the list box, which is not there to be seen.
-i32 ozu_DropDown::Tick()
+void ozu_DropDown::Tick()
 {
     if (m_listBox->GetItem(m_shownIndex) != m_drawnRow)
         SetDirty(dirty::k_Redraw);
-    return ozu_Control::Tick();
+    ozu_Control::Tick();
 }
 
 // ---- the popup ----------------------------------------------------------------------------------------------------
@@ -171,10 +169,10 @@ bool ozu_DropDown::IsPopupOpen() const
     return m_popup != nullptr && g_pUI->FindChild(m_popup->GetId()) != nullptr;
 }
 
-i32 ozu_DropDown::ShowPopup(bool show)
+void ozu_DropDown::ShowPopup(bool show)
 {
     if (show == IsPopupOpen())
-        return result::k_Ok;
+        return;
     if (!show) {
         g_pUI->RemoveWindow(m_popup->GetId());
     } else if (m_alwaysPopup || m_listBox->GetRowCount() > 1) {
@@ -182,7 +180,6 @@ i32 ozu_DropDown::ShowPopup(bool show)
         RaisePopup();
         g_pUI->AddWindow(m_popup.get());
     }
-    return result::k_Ok;
 }
 
 // Above the window that it belongs to: the press that opens it brings that one to the front of its layer.
@@ -192,16 +189,16 @@ void ozu_DropDown::RaisePopup()
     m_popup->SetLayer(std::max(m_popup->GetLayer(), above == ozu_Window::k_TipLayer ? above + 1 : above));
 }
 
-i32 ozu_DropDown::TogglePopup()
+void ozu_DropDown::TogglePopup()
 {
-    return ShowPopup(!IsPopupOpen());
+    ShowPopup(!IsPopupOpen());
 }
 
 // Also when the control is hidden, or leaves the screen with its window.
-i32 ozu_DropDown::ResetMouseState()
+void ozu_DropDown::ResetMouseState()
 {
     ShowPopup(false);
-    return ozu_Control::ResetMouseState();
+    ozu_Control::ResetMouseState();
 }
 
 // ---- the mouse ----------------------------------------------------------------------------------------------------

@@ -19,18 +19,18 @@ public:
     ozu_DropDown(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
     ~ozu_DropDown() override;
 
-    i32 AddItem(ozu_Control* row);
+    void AddItem(ozu_Control* row);
     ozu_ListBox& GetListBox() const { return *m_listBox; }
     i32 GetShownIndex() const { return m_shownIndex; } // -1: none; it may be a row that has left the list
     i32 SetShownIndex(i32 index);                      // shows it, and no more; returns the previous one
 
     bool IsPopupOpen() const;
-    i32 ShowPopup(bool show); // opens nothing when there is nothing to choose
-    i32 TogglePopup();
+    void ShowPopup(bool show); // opens nothing when there is nothing to choose
+    void TogglePopup();
 
-    i32 Tick() override;
-    i32 Resize(i32 width, i32 height) override;
-    i32 ResetMouseState() override;
+    void Tick() override;
+    void Resize(i32 width, i32 height) override;
+    void ResetMouseState() override;
     void Draw(const PaintRequest& paint) override;
     void OnLeftDownInside(const ozu_MouseEvent& event) override;
     void OnLeftDownOutside(const ozu_MouseEvent& event) override;
@@ -38,10 +38,10 @@ public:
     void OnLeftUpOutside(const ozu_MouseEvent& event) override;
 
 protected:
-    virtual i32 ArrangeButton();
-    i32 PositionPopup();     // below the control
+    virtual void ArrangeButton();
+    void PositionPopup(); // below the control
     void RaisePopup();
-    i32 TakeListSelection(); // the player has chosen, or the program has
+    void TakeListSelection(); // the player has chosen, or the program has
 
     std::unique_ptr<ozu_Button> m_button;
     std::unique_ptr<ozu_Window> m_popup; // open while the UI root has it

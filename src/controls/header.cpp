@@ -67,12 +67,11 @@ i32 ozu_Header::AddChild(ozu_Region* child)
     return result;
 }
 
-i32 ozu_Header::RemoveChild(i32 id)
+void ozu_Header::RemoveChild(i32 id)
 {
-    const i32 result = ozu_SwitchGroup::RemoveChild(id);
+    ozu_SwitchGroup::RemoveChild(id);
     FitHeight();
     ArrangeSwitches();
-    return result;
 }
 
 void ozu_Header::FitHeight()

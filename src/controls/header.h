@@ -36,7 +36,7 @@ public:
 
     // As high as the highest switch. The width is left to the owner.
     i32 AddChild(ozu_Region* child) override;
-    i32 RemoveChild(i32 id) override;
+    void RemoveChild(i32 id) override;
     void Draw(const PaintRequest&) override { } // only its switches are seen
 
 protected:

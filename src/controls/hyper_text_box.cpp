@@ -93,19 +93,17 @@ void ozu_HyperTextBox::OnInput(const ozu_MouseEvent& event)
     m_ranger->FollowWheel(*this, event);
 }
 
-i32 ozu_HyperTextBox::Resize(i32 width, i32 height)
+void ozu_HyperTextBox::Resize(i32 width, i32 height)
 {
     ozu_Control::Resize(width, height);
     Rebuild(nullptr);
     UpdateRanger();
-    return result::k_Ok;
 }
 
-i32 ozu_HyperTextBox::ShowTree()
+void ozu_HyperTextBox::ShowTree()
 {
     ozu_Control::ShowTree();
     UpdateRanger();
-    return result::k_Ok;
 }
 
 // ---- the text -----------------------------------------------------------------------------------------------------

@@ -30,8 +30,8 @@ public:
     ozu_Ranger& GetRanger() const { return *m_ranger; } // its y value is how far the text has moved up
     i32 GetContentHeight() const { return m_contentHeight; }
 
-    i32 Resize(i32 width, i32 height) override;
-    i32 ShowTree() override;
+    void Resize(i32 width, i32 height) override;
+    void ShowTree() override;
     void Draw(const PaintRequest& paint) override;
     void OnInput(const ozu_MouseEvent& event) override; // the wheel scrolls
 

@@ -211,7 +211,7 @@ static void Copy(ozu_ListBox::Indices* to, const ozu_ListBox::Indices& from)
     to->AddTailList(from);
 }
 
-i32 ozu_ListBox::RemoveItem(i32 id)
+void ozu_ListBox::RemoveItem(i32 id)
 {
     i32 index = 0;
     for (const ozu_Region* row : m_items->GetChildren()) {
@@ -223,7 +223,6 @@ i32 ozu_ListBox::RemoveItem(i32 id)
         ++index;
     }
     OnRowsChanged(false);
-    return result::k_Ok;
 }
 
 void ozu_ListBox::ForgetRow(i32 index)
@@ -295,21 +294,23 @@ i32 ozu_ListBox::SelectItemControl(const ozu_Control* row)
     return SelectItem(FindRow(row));
 }
 
-i32 ozu_ListBox::DeselectItem(i32 index)
+void ozu_ListBox::DeselectItem(i32 index)
 {
     if (m_selection.Find(index) == nullptr)
-        return result::k_Ok;
+        return;
     Remove(&m_selection, index);
     if (m_selectionRequired && m_selection.IsEmpty() && m_items->GetChildCount() != 0)
         m_selection.AddTail(std::max(index - 1, 0));
     ReportSelection();
-    return result::k_Ok;
 }
 
 i32 ozu_ListBox::DeselectItemControl(const ozu_Control* row)
 {
     const i32 index = FindRow(row);
-    return index >= 0 ? DeselectItem(index) : result::k_Missing;
+    if (index < 0)
+        return result::k_Missing;
+    DeselectItem(index);
+    return result::k_Ok;
 }
 
 void ozu_ListBox::ReportSelection()

@@ -32,7 +32,7 @@ public:
     // ---- rows. k_Missing: there is no such row or place.
     virtual i32 AddItem(ozu_Control* row);
     virtual i32 InsertItem(ozu_Control* row, i32 index);
-    virtual i32 RemoveItem(i32 id); // by the row's own id
+    virtual void RemoveItem(i32 id); // by the row's own id
     void Clear(bool deleteRows);
     i32 MoveItem(i32 a, i32 b); // the two change places; rearrange when all have moved
     ozu_Control* GetItem(i32 index) const;
@@ -42,7 +42,7 @@ public:
     // ---- selection: indices in the order in which the rows were chosen
     i32 SelectItem(i32 index); // reports, even when nothing changes
     i32 SelectItemControl(const ozu_Control* row);
-    i32 DeselectItem(i32 index);
+    void DeselectItem(i32 index);
     i32 DeselectItemControl(const ozu_Control* row);
     const Indices& GetSelection() const { return m_selection; }
     i32 GetSelectedIndex() const; // of the first one, or -1
@@ -57,7 +57,7 @@ public:
     i32 GetRowHeight() const { return m_rowHeight; }
     i32 GetVisibleRows() const { return m_visibleRows; }
     i32 GetFirstRow() const; // the topmost one on view
-    i32 RecalcMetrics();
+    void RecalcMetrics();
 
     ozu_Header& GetHeader() const { return *m_header; }
     ozu_Ranger& GetVerticalRanger() const { return *m_rangerY; }   // its y value is the first row
@@ -68,10 +68,10 @@ public:
     // get it back here after every change of the rows.
     void OnHeaderClick(i32 column, i32 direction) override;
 
-    i32 Resize(i32 width, i32 height) override;
-    i32 ShowTree() override;
-    i32 ResetMouseState() override;
-    i32 Tick() override;
+    void Resize(i32 width, i32 height) override;
+    void ShowTree() override;
+    void ResetMouseState() override;
+    void Tick() override;
     void DrawTree(const PaintRequest& paint) override;
     void DrawOver(const PaintRequest& paint) override;
     void Draw(const PaintRequest& paint) override;
@@ -99,9 +99,9 @@ protected:
     // Makes m_pending the selection and reports. Data 0 stands for the selection with k_Chosen.
     virtual void OnItemEvent(i32 event, std::intptr_t data);
 
-    virtual i32 ArrangeRows();   // shows the rows and cells that are on view in their places, hides the others
-    virtual i32 ArrangeHeader(); // the same for the column switches
-    virtual i32 UpdateRangers(); // their places, their ranges, and whether they are needed
+    virtual void ArrangeRows();   // shows the rows and cells that are on view in their places, hides the others
+    virtual void ArrangeHeader(); // the same for the column switches
+    virtual void UpdateRangers(); // their places, their ranges, and whether they are needed
 
     // y is measured from the list's top edge.
     i32 GetRowAt(i32 y) const;      // -1: no row there

@@ -284,16 +284,15 @@ bool ozu_ListBox::TakeDraggedRow()
 
 // No list took the row: it was let go over something else, or its list has left the screen.
 
-i32 ozu_ListBox::Tick()
+void ozu_ListBox::Tick()
 {
     if (GetDragSource() == this && g_pEngagedControl != this)
         TakeDraggedRow();
-    return result::k_Ok;
 }
 
-i32 ozu_ListBox::ResetMouseState()
+void ozu_ListBox::ResetMouseState()
 {
     if (GetDragSource() == this)
         TakeDraggedRow();
-    return ozu_Control::ResetMouseState();
+    ozu_Control::ResetMouseState();
 }

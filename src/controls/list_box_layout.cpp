@@ -13,7 +13,7 @@
 
 // ---- sizes ------------------------------------------------------------------------------------------------------
 
-i32 ozu_ListBox::RecalcMetrics()
+void ozu_ListBox::RecalcMetrics()
 {
     m_cellWidth = 0;
     m_rowHeight = 0;
@@ -21,7 +21,6 @@ i32 ozu_ListBox::RecalcMetrics()
     for (const ozu_Region* row : m_items->GetChildren())
         MeasureRow(*row);
     MeasureView();
-    return result::k_Ok;
 }
 
 void ozu_ListBox::MeasureRow(const ozu_Region& row)
@@ -103,21 +102,19 @@ i32 ozu_ListBox::GetFirstRow() const
     return m_rangerY->GetValue().y;
 }
 
-i32 ozu_ListBox::Resize(i32 width, i32 height)
+void ozu_ListBox::Resize(i32 width, i32 height)
 {
     ozu_Control::Resize(width, height);
     m_items->Resize(width, height);
     Arrange();
-    return result::k_Ok;
 }
 
-i32 ozu_ListBox::ShowTree()
+void ozu_ListBox::ShowTree()
 {
     Show();
     for (ozu_Region* child : m_children)
         child == m_items.get() ? child->Show() : child->ShowTree();
     Arrange(); // shows the rows on view, and hides a scroll bar that is not needed
-    return result::k_Ok;
 }
 
 // The vertical ranger begins beside the header, so that comes first; and it comes again, because a list that has become
@@ -132,7 +129,7 @@ void ozu_ListBox::Arrange()
     ArrangeRows();
 }
 
-i32 ozu_ListBox::ArrangeHeader()
+void ozu_ListBox::ArrangeHeader()
 {
     m_header->Move(m_headerOffset.x, m_headerOffset.y - m_header->GetHeight());
     if (!m_hidden)
@@ -155,10 +152,9 @@ i32 ozu_ListBox::ArrangeHeader()
         }
         ++column;
     }
-    return result::k_Ok;
 }
 
-i32 ozu_ListBox::ArrangeRows()
+void ozu_ListBox::ArrangeRows()
 {
     std::vector<ozu_Region*> onView;
     const i32 first = GetFirstRow();
@@ -180,7 +176,6 @@ i32 ozu_ListBox::ArrangeRows()
         y += m_rowHeight;
     }
     SetDirty(dirty::k_Redraw);
-    return result::k_Ok;
 }
 
 void ozu_ListBox::ArrangeCells(ozu_Region& row)
@@ -214,7 +209,7 @@ void ozu_ListBox::ArrangeCells(ozu_Region& row)
 
 // ---- scroll bars ------------------------------------------------------------------------------------------------
 
-i32 ozu_ListBox::UpdateRangers()
+void ozu_ListBox::UpdateRangers()
 {
     const i32 columns = std::max(GetVisibleColumns(m_rangerX->GetValue().x), 1);
     const i32 lastColumn = GetMaxFirstColumn();
@@ -235,7 +230,6 @@ i32 ozu_ListBox::UpdateRangers()
     m_rangerY->SetIncValue(0, 1);
     m_rangerY->SetPageValue(0, std::max(m_visibleRows, 1));
     ShowRanger(*m_rangerY, m_alwaysRanger || (lastRow != 0 && !m_hidden));
-    return result::k_Ok;
 }
 
 void ozu_ListBox::ShowRanger(ozu_Ranger& ranger, bool on)

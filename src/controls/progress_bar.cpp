@@ -181,17 +181,17 @@ void ozu_ProgressBar::Draw(const PaintRequest& paint)
 
 // ---- the animation ------------------------------------------------------------------------------------------------
 
-i32 ozu_ProgressBar::Tick()
+void ozu_ProgressBar::Tick()
 {
     if (m_type == Type::Still || m_maximum < 1)
-        return result::k_Ok;
+        return;
 
     const u32 now = plat::NowMs();
     if (!std::exchange(m_ticked, true))
         m_lastUpdate = now;
     const i64 step = i64 { now - m_lastUpdate } * m_valuesPerSecond / 1000;
     if (step == 0)
-        return result::k_Ok;
+        return;
     m_lastUpdate = now;
 
     i64 value = m_value + step;
@@ -205,5 +205,4 @@ i32 ozu_ProgressBar::Tick()
     }
     m_value = static_cast<i32>(value);
     SetDirty(dirty::k_Redraw);
-    return result::k_Ok;
 }

@@ -31,7 +31,7 @@ public:
     const void* SetBarImage(const char* name); // null: none. Returns the previous picture, only to compare
 
     void Draw(const PaintRequest& paint) override;
-    i32 Tick() override;
+    void Tick() override;
 
     // Where the bar begins and ends, as parts of its length.
     virtual void GetBarExtent(f64* start, f64* end) const;

@@ -98,7 +98,7 @@ i32 ozu_Ranger::CreateButtons(const char* block)
     {
         const char* name;
         std::unique_ptr<ozu_Button> ozu_Ranger::*button;
-        i32 (ozu_Ranger::*step)();
+        void (ozu_Ranger::*step)();
         Orientation absentWhen;
     } k_Buttons[] = {
         { "incx", &ozu_Ranger::m_incX, &ozu_Ranger::IncrementX, Orientation::Vertical },
@@ -143,11 +143,11 @@ void ozu_Ranger::ArrangeButtons()
     place(m_decY.get(), 0, -m_buttonSize, m_width, m_buttonSize);
 }
 
-i32 ozu_Ranger::Resize(i32 width, i32 height)
+void ozu_Ranger::Resize(i32 width, i32 height)
 {
     ozu_Control::Resize(width, height);
     ArrangeButtons();
-    return UpdateThumb(true);
+    UpdateThumb(true);
 }
 
 // ---- the numbers --------------------------------------------------------------------------------------------------
@@ -162,7 +162,8 @@ i32 ozu_Ranger::SetValue(i32 x, i32 y)
     if (!IsWithin({ x, y }, m_min, m_max))
         return result::k_OutOfRange;
     m_value = { x, y };
-    return UpdateThumb(true);
+    UpdateThumb(true);
+    return result::k_Ok;
 }
 
 i32 ozu_Ranger::SetMinValue(i32 x, i32 y)
@@ -171,7 +172,8 @@ i32 ozu_Ranger::SetMinValue(i32 x, i32 y)
         return result::k_OutOfRange;
     m_min = { x, y };
     m_value = Clamp(m_value, m_min, m_max);
-    return UpdateThumb(true);
+    UpdateThumb(true);
+    return result::k_Ok;
 }
 
 i32 ozu_Ranger::SetMaxValue(i32 x, i32 y)
@@ -180,7 +182,8 @@ i32 ozu_Ranger::SetMaxValue(i32 x, i32 y)
         return result::k_OutOfRange;
     m_max = { x, y };
     m_value = Clamp(m_value, m_min, m_max);
-    return UpdateThumb(true);
+    UpdateThumb(true);
+    return result::k_Ok;
 }
 
 i32 ozu_Ranger::SetIncValue(i32 x, i32 y)
@@ -188,7 +191,8 @@ i32 ozu_Ranger::SetIncValue(i32 x, i32 y)
     if (!IsWithin({ x, y }, {}, m_page))
         return result::k_OutOfRange;
     m_increment = { x, y };
-    return UpdateThumb(true);
+    UpdateThumb(true);
+    return result::k_Ok;
 }
 
 i32 ozu_Ranger::SetPageValue(i32 x, i32 y)
@@ -196,34 +200,35 @@ i32 ozu_Ranger::SetPageValue(i32 x, i32 y)
     if (x < m_increment.x || y < m_increment.y)
         return result::k_OutOfRange;
     m_page = { x, y };
-    return UpdateThumb(true);
+    UpdateThumb(true);
+    return result::k_Ok;
 }
 
-i32 ozu_Ranger::MoveBy(i64 dx, i64 dy)
+void ozu_Ranger::MoveBy(i64 dx, i64 dy)
 {
     m_value.x = static_cast<i32>(std::clamp<i64>(m_value.x + dx, m_min.x, m_max.x));
     m_value.y = static_cast<i32>(std::clamp<i64>(m_value.y + dy, m_min.y, m_max.y));
-    return UpdateThumb(true);
+    UpdateThumb(true);
 }
 
-i32 ozu_Ranger::IncrementX()
+void ozu_Ranger::IncrementX()
 {
-    return MoveBy(m_increment.x, 0);
+    MoveBy(m_increment.x, 0);
 }
 
-i32 ozu_Ranger::IncrementY()
+void ozu_Ranger::IncrementY()
 {
-    return MoveBy(0, m_increment.y);
+    MoveBy(0, m_increment.y);
 }
 
-i32 ozu_Ranger::DecrementX()
+void ozu_Ranger::DecrementX()
 {
-    return MoveBy(-i64 { m_increment.x }, 0);
+    MoveBy(-i64 { m_increment.x }, 0);
 }
 
-i32 ozu_Ranger::DecrementY()
+void ozu_Ranger::DecrementY()
 {
-    return MoveBy(0, -i64 { m_increment.y });
+    MoveBy(0, -i64 { m_increment.y });
 }
 
 // ---- values and places on the track -------------------------------------------------------------------------------
@@ -287,7 +292,7 @@ i32 ozu_Ranger::GetThumbLength(i32 track, i32 page, i64 range, bool scrolls) con
     return length;
 }
 
-i32 ozu_Ranger::UpdateThumb(bool notify)
+void ozu_Ranger::UpdateThumb(bool notify)
 {
     if (m_thumb != nullptr) {
         if (m_resizableThumb) {
@@ -303,7 +308,6 @@ i32 ozu_Ranger::UpdateThumb(bool notify)
     SetDirty(dirty::k_Redraw);
     if (notify)
         Notify(k_Changed, 0);
-    return result::k_Ok;
 }
 
 // Pulled against an end of the track, the thumb means that end, however many values share the place.

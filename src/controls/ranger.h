@@ -38,15 +38,15 @@ public:
     i32 SetMaxValue(i32 x, i32 y);
     i32 SetIncValue(i32 x, i32 y);
     i32 SetPageValue(i32 x, i32 y);
-    i32 IncrementX();
-    i32 IncrementY();
-    i32 DecrementX();
-    i32 DecrementY();
+    void IncrementX();
+    void IncrementY();
+    void DecrementX();
+    void DecrementY();
 
     // For the control that the ranger scrolls and is a part of: the wheel turned over one of them.
     void FollowWheel(const ozu_Control& scrolled, const ozu_MouseEvent& event);
 
-    i32 Resize(i32 width, i32 height) override;
+    void Resize(i32 width, i32 height) override;
     i32 Disengage() override;
 
     void OnInput(const ozu_MouseEvent& event) override; // repeats
@@ -61,7 +61,7 @@ protected:
     bool HasPointer() const override;
 
     // Puts the thumb where the value belongs.
-    i32 UpdateThumb(bool notify);
+    void UpdateThumb(bool notify);
     void ArrangeButtons();
 
     // Between values and places of the thumb. k_NotHeld without a thumb, k_OutOfRange for what lies beside the track;
@@ -95,7 +95,7 @@ private:
     i32 GetThumbLength(i32 track, i32 page, i64 range, bool scrolls) const;
     POINT GetThumbRoom() const; // how far the thumb can go
 
-    i32 MoveBy(i64 dx, i64 dy);
+    void MoveBy(i64 dx, i64 dy);
     void OnThumbMoved(bool final);
     void TakeEnds();
     void Step();

@@ -8,8 +8,10 @@
 ozu_Switch::ozu_Switch(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)
     : ozu_Control(result, id, block, std::move(callback), action)
 {
-    if (*result == result::k_Ok)
-        *result = InitFromLdl(block);
+    if (*result != result::k_Ok)
+        return;
+    const ldl_DataBlock* layout = FindBlock(block);
+    Init(layout->GetInt("state"), layout->GetInt("numstates"));
 }
 
 ozu_Switch::ozu_Switch(i32* result, i32 id, i32 x, i32 y, i32 width, i32 height, ozu_ControlCallback callback,
@@ -19,20 +21,13 @@ ozu_Switch::ozu_Switch(i32* result, i32 id, i32 x, i32 y, i32 width, i32 height,
     if (*result != result::k_Ok)
         return;
     SetGroups(states, ImageBltType::Copy, ImageBltFlag::Copy, ImageBltFlag::Copy);
-    *result = Init(state, states);
+    Init(state, states);
 }
 
-i32 ozu_Switch::InitFromLdl(const char* name)
-{
-    const ldl_DataBlock* block = FindBlock(name);
-    return block != nullptr ? Init(block->GetInt("state"), block->GetInt("numstates")) : result::k_Failed;
-}
-
-i32 ozu_Switch::Init(i32 state, i32 states)
+void ozu_Switch::Init(i32 state, i32 states)
 {
     SetNumStates(states);
     SetState(state);
-    return result::k_Ok;
 }
 
 // ---- the state --------------------------------------------------------------------------------------------------

@@ -42,8 +42,7 @@ protected:
     i32 GetImageGroup() const override { return m_state == 0 && m_pressed ? 1 : m_state; }
 
 private:
-    i32 Init(i32 state, i32 states);
-    i32 InitFromLdl(const char* name);
+    void Init(i32 state, i32 states);
 
     i32 m_state = 0;
     i32 m_numStates = 2;

@@ -18,11 +18,11 @@ i32 ozu_SwitchGroup::AddChild(ozu_Region* child)
     return result;
 }
 
-i32 ozu_SwitchGroup::RemoveChild(i32 id)
+void ozu_SwitchGroup::RemoveChild(i32 id)
 {
     if (id == m_currentId)
         m_currentId = 0;
-    return ozu_Control::RemoveChild(id);
+    ozu_Control::RemoveChild(id);
 }
 
 bool ozu_SwitchGroup::SyncChildren()

@@ -15,7 +15,7 @@ public:
     i32 GetCurrentId() const { return m_currentId; }
 
     i32 AddChild(ozu_Region* child) override; // sets all switches again: of those that are on, the first one wins
-    i32 RemoveChild(i32 id) override;
+    void RemoveChild(i32 id) override;
     void BeginInput(const ozu_MouseEvent& event) override;
     void OnInput(const ozu_MouseEvent& event) override;
 

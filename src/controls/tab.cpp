@@ -70,7 +70,8 @@ i32 ozu_Tab::RemoveFromPane(i32 id)
     if (m_pane == nullptr)
         return result::k_Missing;
     SetDirty(dirty::k_Redraw);
-    return m_pane->RemoveChild(id);
+    m_pane->RemoveChild(id);
+    return result::k_Ok;
 }
 
 i32 ozu_Tab::SetState(i32 state)
@@ -81,11 +82,10 @@ i32 ozu_Tab::SetState(i32 state)
     return previous;
 }
 
-i32 ozu_Tab::ShowTree()
+void ozu_Tab::ShowTree()
 {
-    const i32 result = ozu_StepSwitch::ShowTree();
+    ozu_StepSwitch::ShowTree();
     TurnPage();
-    return result;
 }
 
 // ---- the mouse --------------------------------------------------------------------------------------------------

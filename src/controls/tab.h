@@ -20,7 +20,7 @@ public:
     i32 RemoveFromPane(i32 id);
 
     i32 SetState(i32 state) override;
-    i32 ShowTree() override;
+    void ShowTree() override;
     void OnLeftDragEnter(const ozu_MouseEvent& event) override;
     void OnLeftDragLeave(const ozu_MouseEvent& event) override;
     void OnLeftDownInside(const ozu_MouseEvent& event) override;

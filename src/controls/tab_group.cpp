@@ -61,18 +61,17 @@ i32 ozu_TabGroup::AddChild(ozu_Region* child)
     return result;
 }
 
-i32 ozu_TabGroup::RemoveChild(i32 id)
+void ozu_TabGroup::RemoveChild(i32 id)
 {
-    const i32 result = ozu_SwitchGroup::RemoveChild(id);
+    ozu_SwitchGroup::RemoveChild(id);
     Arrange();
-    return result;
 }
 
 // ---- places -----------------------------------------------------------------------------------------------------
 
 // The tabs share nine tenths of the pages' side, and begin a twentieth from its end. All pages lie in one place; each
 // is placed from its tab.
-i32 ozu_TabGroup::Arrange()
+void ozu_TabGroup::Arrange()
 {
     POINT tabSize, pageSize;
     for (ozu_Region* child : m_children) {
@@ -106,7 +105,6 @@ i32 ozu_TabGroup::Arrange()
     }
     if (m_fitsSize)
         FitSize();
-    return result::k_Ok;
 }
 
 void ozu_TabGroup::FitSize()

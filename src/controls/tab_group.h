@@ -17,10 +17,10 @@ public:
     Alignment SetAlignment(Alignment alignment); // returns the old one
 
     i32 AddChild(ozu_Region* child) override;
-    i32 RemoveChild(i32 id) override;
+    void RemoveChild(i32 id) override;
 
 protected:
-    virtual i32 Arrange();
+    virtual void Arrange();
 
 private:
     i32 InitFromLdl(const char* name);

@@ -8,7 +8,8 @@ i32 ozu_Thumb::MoveWithin(i32 x, i32 y)
 {
     if (m_parent == nullptr || m_width > m_parent->GetWidth() || m_height > m_parent->GetHeight())
         return result::k_OutOfRange;
-    return Move(std::clamp(x, 0, m_parent->GetWidth() - m_width), std::clamp(y, 0, m_parent->GetHeight() - m_height));
+    Move(std::clamp(x, 0, m_parent->GetWidth() - m_width), std::clamp(y, 0, m_parent->GetHeight() - m_height));
+    return result::k_Ok;
 }
 
 void ozu_Thumb::OnLeftDownInside(const ozu_MouseEvent& event)

@@ -107,7 +107,12 @@ TEST_F(ListBoxTest, ProgramsChooseRows)
 {
     using Act = std::function<i32(ozu_ListBox&)>;
     const auto select = [](i32 row) { return [row](ozu_ListBox& list) { return list.SelectItem(row); }; };
-    const auto deselect = [](i32 row) { return [row](ozu_ListBox& list) { return list.DeselectItem(row); }; };
+    const auto deselect = [](i32 row) {
+        return [row](ozu_ListBox& list) {
+            list.DeselectItem(row);
+            return result::k_Ok;
+        };
+    };
     const struct
     {
         const char* what;

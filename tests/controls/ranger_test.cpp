@@ -58,6 +58,13 @@ protected:
 TEST_F(RangerTest, ValuesStayWithinTheirLimits)
 {
     auto& ranger = Make<ozu_Ranger>();
+    const auto step = [&](void (ozu_Ranger::*go)(), int times) {
+        return [&ranger, go, times] {
+            for (int i = 0; i < times; ++i)
+                (ranger.*go)();
+            return result::k_Ok;
+        };
+    };
     const struct
     {
         const char* what;
@@ -76,10 +83,10 @@ TEST_F(RangerTest, ValuesStayWithinTheirLimits)
         { "a page", [&] { return ranger.SetPageValue(20, 5); }, 0, { 40, 7 } },
         { "an increment", [&] { return ranger.SetIncValue(15, 4); }, 0, { 40, 7 } },
         { "a page below the increment", [&] { return ranger.SetPageValue(20, 3); }, result::k_OutOfRange, { 40, 7 } },
-        { "back", [&] { return ranger.DecrementX(); }, 0, { 25, 7 } },
-        { "up to the end", [&] { return ranger.IncrementX() + ranger.IncrementX(); }, 0, { 40, 7 } },
-        { "down to the end", [&] { return ranger.DecrementY(); }, 0, { 40, 7 } },
-        { "up", [&] { return ranger.IncrementY(); }, 0, { 40, 11 } },
+        { "back", step(&ozu_Ranger::DecrementX, 1), 0, { 25, 7 } },
+        { "up to the end", step(&ozu_Ranger::IncrementX, 2), 0, { 40, 7 } },
+        { "down to the end", step(&ozu_Ranger::DecrementY, 1), 0, { 40, 7 } },
+        { "up", step(&ozu_Ranger::IncrementY, 1), 0, { 40, 11 } },
     };
     for (const auto& c : k_Cases) {
         TakeReports();

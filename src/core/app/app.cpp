@@ -254,19 +254,18 @@ i32 ozu_App::CaptureMouse()
 {
     if (m_mouse == nullptr)
         return k_NoMouse;
-    const i32 result = m_mouse->StartThread();
-    if (result == result::k_Ok)
-        Windows().ShowPointer(false);
-    return result;
+    m_mouse->StartThread();
+    Windows().ShowPointer(false);
+    return result::k_Ok;
 }
 
 i32 ozu_App::ReleaseMouse()
 {
     if (m_mouse == nullptr)
         return k_NoMouse;
-    const i32 result = m_mouse->StopThread();
+    m_mouse->StopThread();
     Windows().ShowPointer(true);
-    return result;
+    return result::k_Ok;
 }
 
 // ---- the run ------------------------------------------------------------------------------------------------------
@@ -348,10 +347,10 @@ bool ozu_App::CoversScreen() const
     return m_exclusive || (m_ui != nullptr && m_ui->IsFullScreen());
 }
 
-i32 ozu_App::Deactivate()
+void ozu_App::Deactivate()
 {
     if (!std::exchange(m_active, false))
-        return result::k_Ok;
+        return;
 
     m_ui->Deactivate();
     if (m_exclusive) {
@@ -360,7 +359,6 @@ i32 ozu_App::Deactivate()
         m_mouse->Suspend(false);
         m_mouse->Unacquire();
     }
-    return result::k_Ok;
 }
 
 i32 ozu_App::Activate()

@@ -39,7 +39,7 @@ public:
     virtual void Shutdown();
     virtual void ProcessMessages(); // all that wait
     virtual void RunFrame();        // one frame and its wait
-    virtual i32 Deactivate();       // the program loses the foreground
+    virtual void Deactivate();      // the program loses the foreground
     virtual i32 Activate();
 
     // Every message of the window comes here, from the queue or from the host.

@@ -31,7 +31,7 @@ static bool ClipTo(RECT* rect, const RECT& bounds)
 
 // ---- deciding -----------------------------------------------------------------------------------------------------
 
-i32 ozu_UI::Compose()
+void ozu_UI::Compose()
 {
     // A window that asks for a redraw gets it now: no input may have come since it was shown.
     for (ozu_Region* window : m_children) {
@@ -45,7 +45,6 @@ i32 ozu_UI::Compose()
         if (!position->value->IsHidden())
             ComposeWindow(position);
     }
-    return result::k_Ok;
 }
 
 void ozu_UI::ComposeBackground()
@@ -151,10 +150,10 @@ void ozu_UI::Blend(WindowPosition position)
 }
 
 // Top to bottom, then left to right; among equals the newest comes first.
-i32 ozu_UI::QueuePresentRecord(const RECT* rect, ozu_Window* window)
+void ozu_UI::QueuePresentRecord(const RECT* rect, ozu_Window* window)
 {
     if (rect->left == rect->right || rect->top == rect->bottom)
-        return result::k_Ok;
+        return;
 
     const i32 top = rect->top + window->GetY();
     const i32 left = rect->left + window->GetX();
@@ -169,7 +168,6 @@ i32 ozu_UI::QueuePresentRecord(const RECT* rect, ozu_Window* window)
         m_presentList.InsertBefore(position, { *rect, window });
     else
         m_presentList.AddTail({ *rect, window });
-    return result::k_Ok;
 }
 
 void ozu_UI::ClearPresentList()
@@ -195,11 +193,11 @@ template <class Draw> static bool DrawOnScreen(ozu_Surface& screen, ozu_Mouse* m
     return locked;
 }
 
-i32 ozu_UI::Present()
+void ozu_UI::Present()
 {
     if (m_screenSurface == nullptr) {
         plat::Current().GetClock().Wait(k_WaitWithoutScreen);
-        return result::k_Ok;
+        return;
     }
 
     Compose();
@@ -209,7 +207,6 @@ i32 ozu_UI::Present()
     if (!changed || DrawOnScreen(*m_screenSurface, m_mouse, [this] { PresentChanges(); }))
         ResetDirtyLists();
     ClearPresentList();
-    return result::k_Ok;
 }
 
 void ozu_UI::PresentChanges()

@@ -71,11 +71,10 @@ ozu_Control::~ozu_Control()
 
 // ---- who is told ----------------------------------------------------------------------------------------------
 
-i32 ozu_Control::SetCallback(ozu_ControlCallback callback, ozu_Action* action)
+void ozu_Control::SetCallback(ozu_ControlCallback callback, ozu_Action* action)
 {
     m_callback = std::move(callback);
     m_action = action;
-    return result::k_Ok;
 }
 
 ozu_Action* ozu_Control::SetAction(ozu_Action* action)
@@ -95,19 +94,18 @@ void ozu_Control::Notify(i32 event, std::intptr_t data)
 
 // ---- the tree -------------------------------------------------------------------------------------------------
 
-i32 ozu_Control::SetOwnerWindow(ozu_Window* window)
+void ozu_Control::SetOwnerWindow(ozu_Window* window)
 {
     for (ozu_Region* child : m_children)
         static_cast<ozu_Control*>(child)->SetOwnerWindow(window);
     m_ownerWindow = window;
-    return result::k_Ok;
 }
 
-i32 ozu_Control::SetParent(ozu_Region* parent)
+void ozu_Control::SetParent(ozu_Region* parent)
 {
     if (parent == nullptr)
         SetOwnerWindow(nullptr);
-    return ozu_Region::SetParent(parent);
+    ozu_Region::SetParent(parent);
 }
 
 i32 ozu_Control::AddChild(ozu_Region* child)
@@ -126,10 +124,10 @@ i32 ozu_Control::InsertChild(ozu_Region* child, i32 index)
     return result;
 }
 
-i32 ozu_Control::Hide()
+void ozu_Control::Hide()
 {
     HideTipWindow();
-    return ozu_Region::Hide();
+    ozu_Region::Hide();
 }
 
 i32 ozu_Control::SetText(const char* text, u32 count)
@@ -160,40 +158,36 @@ void ozu_Control::SetTextRectInset(i32 dx, i32 dy)
     m_textInsetY = -dy;
 }
 
-i32 ozu_Control::ToWindowPoint(POINT* point) const
+void ozu_Control::ToWindowPoint(POINT* point) const
 {
     for (const ozu_Region* region = m_parent; region != nullptr && region != m_ownerWindow;
          region = region->GetParent()) {
         point->x += region->GetX();
         point->y += region->GetY();
     }
-    return result::k_Ok;
 }
 
-i32 ozu_Control::ToWindowRect(RECT* rect) const
+void ozu_Control::ToWindowRect(RECT* rect) const
 {
     POINT origin;
     ToWindowPoint(&origin);
     *rect = ozu_Rect::Offset(*rect, origin.x, origin.y);
-    return result::k_Ok;
 }
 
-i32 ozu_Control::ToScreenPoint(POINT* point) const
+void ozu_Control::ToScreenPoint(POINT* point) const
 {
     ToWindowPoint(point);
     if (m_ownerWindow != nullptr) {
         point->x += m_ownerWindow->GetX();
         point->y += m_ownerWindow->GetY();
     }
-    return result::k_Ok;
 }
 
-i32 ozu_Control::ToScreenRect(RECT* rect) const
+void ozu_Control::ToScreenRect(RECT* rect) const
 {
     POINT origin;
     ToScreenPoint(&origin);
     *rect = ozu_Rect::Offset(*rect, origin.x, origin.y);
-    return result::k_Ok;
 }
 
 // ---- the tip --------------------------------------------------------------------------------------------------
@@ -203,12 +197,13 @@ ozu_Window* ozu_Control::SetTipWindow(ozu_Window* tip)
     return std::exchange(m_tipWindow, tip);
 }
 
-i32 ozu_Control::ShowTipWindow(const ozu_MouseEvent& event)
+bool ozu_Control::ShowTipWindow(const ozu_MouseEvent& event)
 {
     if (m_tipWindow == nullptr || m_tipShown)
-        return 0;
+        return false;
     Play(ControlSound::Tip);
-    m_tipShown = g_pUI->AddWindow(m_tipWindow) == result::k_Ok;
+    g_pUI->AddWindow(m_tipWindow);
+    m_tipShown = true;
 
     // Its bottom on the control's top edge, its middle over the pointer, all of it on the screen.
     POINT place = { event.x, m_y };
@@ -218,13 +213,13 @@ i32 ozu_Control::ShowTipWindow(const ozu_MouseEvent& event)
     place.x = std::min(place.x, g_pUI->GetWidth() - m_tipWindow->GetWidth());
     place.y = std::min(place.y, g_pUI->GetHeight() - m_tipWindow->GetHeight());
     m_tipWindow->Move(place.x, place.y);
-    return m_tipShown;
+    return true;
 }
 
-i32 ozu_Control::HideTipWindow()
+void ozu_Control::HideTipWindow()
 {
     if (m_tipWindow == nullptr || !m_tipShown || g_pUI == nullptr)
-        return 0;
-    m_tipShown = g_pUI->RemoveWindow(m_tipWindow->GetId()) != result::k_Ok;
-    return !m_tipShown;
+        return;
+    g_pUI->RemoveWindow(m_tipWindow->GetId());
+    m_tipShown = false;
 }

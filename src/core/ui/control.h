@@ -36,30 +36,30 @@ public:
         i32* result, i32 id, i32 x, i32 y, i32 width, i32 height, ozu_ControlCallback callback, ozu_Action* action);
     ~ozu_Control() override;
 
-    i32 SetCallback(ozu_ControlCallback callback, ozu_Action* action);
+    void SetCallback(ozu_ControlCallback callback, ozu_Action* action);
     ozu_Action* SetAction(ozu_Action* action); // clears the callback; returns the previous action
     ozu_Action* GetAction() const { return m_action; }
     void Notify(i32 event, std::intptr_t data); // to the callback, else to the action
 
     ozu_Window* GetOwnerWindow() const { return m_ownerWindow; }
-    i32 SetOwnerWindow(ozu_Window* window); // for the whole subtree
+    void SetOwnerWindow(ozu_Window* window); // for the whole subtree
     bool IsActive() const { return m_active; }
     bool IsPressed() const { return m_pressed; }
 
     // ---- tip
     ozu_Window* GetTipWindow() const { return m_tipWindow; }
     ozu_Window* SetTipWindow(ozu_Window* tip);
-    i32 ShowTipWindow(const ozu_MouseEvent& event); // 1 when it was put on the screen
-    i32 HideTipWindow();                            // 1 when it was taken off
+    bool ShowTipWindow(const ozu_MouseEvent& event); // false: there is none, or it shows already
+    void HideTipWindow();
 
     // ---- places
     void GetTextRectInset(i32* dx, i32* dy) const;
     void SetTextRectInset(i32 dx, i32 dy);
     void ClipTexts() { m_clipsTexts = true; } // of all that is inside: elsewhere a text may be larger than its control
-    i32 ToWindowRect(RECT* rect) const;       // from the parent's coordinates
-    i32 ToWindowPoint(POINT* point) const;
-    i32 ToScreenRect(RECT* rect) const;
-    i32 ToScreenPoint(POINT* point) const;
+    void ToWindowRect(RECT* rect) const;      // from the parent's coordinates
+    void ToWindowPoint(POINT* point) const;
+    void ToScreenRect(RECT* rect) const;
+    void ToScreenPoint(POINT* point) const;
 
     // ---- engagement and focus
     virtual ozu_Control* Engage(); // returns who held it before
@@ -77,9 +77,9 @@ public:
     i32 DrawImageGroup(i32 group, ozu_Surface* surface, const RECT* rect, const RECT* source);
     i32 DrawImageGroupAlpha(i32 group, ozu_Surface* alpha, const RECT* rect, const RECT* source);
 
-    i32 SetParent(ozu_Region* parent) override;
-    i32 Hide() override;
-    i32 ResetMouseState() override;
+    void SetParent(ozu_Region* parent) override;
+    void Hide() override;
+    void ResetMouseState() override;
     void DrawTree(const PaintRequest& paint) override;
     void Draw(const PaintRequest& paint) override;
     i32 AddChild(ozu_Region* child) override;

@@ -47,7 +47,7 @@ i32 ozu_Control::DropFocus()
     return result::k_Ok;
 }
 
-i32 ozu_Control::ResetMouseState()
+void ozu_Control::ResetMouseState()
 {
     // Who is hidden, disabled or taken off the screen hears of no pointer that leaves.
     HideTipWindow();
@@ -55,7 +55,7 @@ i32 ozu_Control::ResetMouseState()
         m_active = false;
     Disengage();
     DropFocus();
-    return ozu_Region::ResetMouseState();
+    ozu_Region::ResetMouseState();
 }
 
 // ---- the pointer ----------------------------------------------------------------------------------------------
@@ -131,7 +131,7 @@ void ozu_Control::OnMouseIdle(const ozu_MouseEvent& event)
     if (event.time - m_hoverStart <= m_repeatDelay)
         return;
     SetMouseCapture(this, false);
-    if (ShowTipWindow(event) != 0)
+    if (ShowTipWindow(event))
         RaiseInputResult(input::k_Handled);
 }
 

@@ -23,18 +23,18 @@ bool JoinOnePair(ozu_List<RECT>& rects)
 
 } // namespace
 
-i32 ozu_DirtyList::AddCoords(i32 left, i32 top, i32 right, i32 bottom)
+void ozu_DirtyList::AddCoords(i32 left, i32 top, i32 right, i32 bottom)
 {
     if (left < right && top < bottom)
         m_rects.AddTail({ left, top, right, bottom });
-    return result::k_Ok;
 }
 
 i32 ozu_DirtyList::AddRect(const RECT* rect)
 {
     if (rect == nullptr)
         return result::k_Missing;
-    return AddCoords(rect->left, rect->top, rect->right, rect->bottom);
+    AddCoords(rect->left, rect->top, rect->right, rect->bottom);
+    return result::k_Ok;
 }
 
 i32 ozu_DirtyList::Subtract(const RECT* rect)
@@ -69,10 +69,9 @@ i32 ozu_DirtyList::SubtractCoords(i32 left, i32 top, i32 right, i32 bottom)
     return Subtract(&rect);
 }
 
-i32 ozu_DirtyList::Merge()
+void ozu_DirtyList::Merge()
 {
     while (JoinOnePair(m_rects)) { }
-    return result::k_Ok;
 }
 
 void ozu_DirtyList::Clear()

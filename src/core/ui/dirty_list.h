@@ -9,11 +9,11 @@ class ozu_DirtyList : public ozu_Base
 public:
     ozu_DirtyList() = default;
 
-    i32 AddCoords(i32 left, i32 top, i32 right, i32 bottom); // an empty rectangle is not added
+    void AddCoords(i32 left, i32 top, i32 right, i32 bottom); // an empty rectangle is not added
     i32 AddRect(const RECT* rect);
     i32 Subtract(const RECT* rect); // input::k_Handled when the list changed, else k_Unhandled
     i32 SubtractCoords(i32 left, i32 top, i32 right, i32 bottom);
-    i32 Merge(); // joins what can be joined
+    void Merge(); // joins what can be joined
     void Clear();
 
     bool IsEmpty() const { return m_rects.IsEmpty(); }

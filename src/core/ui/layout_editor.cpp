@@ -381,10 +381,10 @@ void ozu_LayoutEditor::MoveEditSelectionEdges(i32 left, i32 top, i32 right, i32 
     SaveGeometry(m_selection);
 }
 
-i32 UndoEdit()
+void UndoEdit()
 {
     if (g_LayoutEditUndo.empty())
-        return result::k_Ok;
+        return;
 
     const auto [region, saved] = g_LayoutEditUndo.back();
     g_LayoutEditUndo.pop_back();
@@ -411,7 +411,6 @@ i32 UndoEdit()
     if (g_pUI->GetLayoutEditor() != nullptr)
         g_pUI->GetLayoutEditor()->SetEditSelection(region);
     RedrawParent(region);
-    return result::k_Ok;
 }
 
 void ClearEditUndo()

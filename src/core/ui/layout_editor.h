@@ -56,6 +56,6 @@ private:
 };
 
 // What was changed can be undone, newest first, also after the mode was left.
-i32 UndoEdit();
+void UndoEdit();
 void ClearEditUndo();
 void ForgetEditUndo(const ozu_Region* region);

@@ -131,42 +131,38 @@ void ozu_Region::ApplyGeometry()
     m_height = std::max(m_height, 0);
 }
 
-i32 ozu_Region::Move(i32 x, i32 y)
+void ozu_Region::Move(i32 x, i32 y)
 {
     if (x != m_x || y != m_y)
         Uncover();
     m_x = x;
     m_y = y;
-    return result::k_Ok;
 }
 
-i32 ozu_Region::Offset(i32 dx, i32 dy)
+void ozu_Region::Offset(i32 dx, i32 dy)
 {
     if (dx != 0 || dy != 0)
         Uncover();
     m_x += dx;
     m_y += dy;
-    return result::k_Ok;
 }
 
-i32 ozu_Region::Resize(i32 width, i32 height)
+void ozu_Region::Resize(i32 width, i32 height)
 {
     // Only what shrinks uncovers something.
     if (width < m_width || height < m_height)
         Uncover();
     m_width = std::max(width, 0);
     m_height = std::max(height, 0);
-    return result::k_Ok;
 }
 
-i32 ozu_Region::Relayout()
+void ozu_Region::Relayout()
 {
     if (m_geometry.GetParent() == nullptr)
-        return result::k_Ok;
+        return;
     ApplyGeometry();
     for (ozu_Region* child : m_children)
         child->Relayout();
-    return result::k_Ok;
 }
 
 bool ozu_Region::HitTest(i32 x, i32 y) const
@@ -201,13 +197,12 @@ u32 ozu_Region::SetDirtyMask(u32 mask)
     return std::exchange(m_dirtyMask, mask);
 }
 
-i32 ozu_Region::SetPopupEnabled(bool on)
+void ozu_Region::SetPopupEnabled(bool on)
 {
     m_popupsEnabled = on;
-    return result::k_Ok;
 }
 
-i32 ozu_Region::Enable(bool on, bool recursive)
+void ozu_Region::Enable(bool on, bool recursive)
 {
     const bool changes = m_disabled == on;
     m_disabled = !on;
@@ -219,68 +214,62 @@ i32 ozu_Region::Enable(bool on, bool recursive)
         SetDirty(dirty::k_Redraw);
         ResetMouseStateTree();
     }
-    return result::k_Ok;
 }
 
-i32 ozu_Region::Show()
+void ozu_Region::Show()
 {
     if (!m_hidden)
-        return result::k_Ok;
+        return;
     SetDirty(dirty::k_Redraw);
     m_hidden = false;
-    return ResetMouseState();
+    ResetMouseState();
 }
 
-i32 ozu_Region::Hide()
+void ozu_Region::Hide()
 {
     if (m_hidden)
-        return result::k_Ok;
+        return;
     m_hidden = true;
     Uncover();
     return ResetMouseState();
 }
 
-i32 ozu_Region::ShowTree()
+void ozu_Region::ShowTree()
 {
     Show();
-    return ShowChildrenTrees();
+    ShowChildrenTrees();
 }
 
-i32 ozu_Region::HideTree()
+void ozu_Region::HideTree()
 {
     HideChildrenTrees();
     Hide();
-    return result::k_Ok;
 }
 
-i32 ozu_Region::ShowChildrenTrees()
+void ozu_Region::ShowChildrenTrees()
 {
     for (ozu_Region* child : m_children)
         child->ShowTree();
-    return result::k_Ok;
 }
 
-i32 ozu_Region::HideChildrenTrees()
+void ozu_Region::HideChildrenTrees()
 {
     for (ozu_Region* child : m_children)
         child->HideTree();
-    return result::k_Ok;
 }
 
-i32 ozu_Region::ResetMouseState()
+void ozu_Region::ResetMouseState()
 {
     if (g_pMouseCapture == this)
         SetMouseCapture(nullptr, false);
-    return result::k_Ok;
 }
 
-i32 ozu_Region::ResetMouseStateTree()
+void ozu_Region::ResetMouseStateTree()
 {
     ResetMouseState();
     for (ozu_Region* child : m_children)
         child->ResetMouseStateTree();
     SetDirty(dirty::k_Redraw);
-    return result::k_Ok;
 }
 
 // ---- the tree -------------------------------------------------------------------------------------------------
@@ -316,10 +305,9 @@ bool ozu_Region::ContainsRegion(const ozu_Region* region) const
     return false;
 }
 
-i32 ozu_Region::SetParent(ozu_Region* parent)
+void ozu_Region::SetParent(ozu_Region* parent)
 {
     m_parent = parent;
-    return result::k_Ok;
 }
 
 bool ozu_Region::HasHiddenAncestor() const
@@ -383,16 +371,15 @@ void ozu_Region::Adopt(ozu_Region* child, bool hide)
         SetDirty(dirty::k_Redraw);
 }
 
-i32 ozu_Region::RemoveChild(i32 id)
+void ozu_Region::RemoveChild(i32 id)
 {
     SetDirty(dirty::k_Redraw);
     ozu_Region* child = FindChild(id);
     if (child == nullptr)
-        return result::k_Ok;
+        return;
 
     Unlink(child);
     LetGo(child);
-    return result::k_Ok;
 }
 
 // A child without a parent gets no more keys, and its press is over.
@@ -486,10 +473,7 @@ void ozu_Region::DrawChildren(const PaintRequest& paint)
     m_drawingChildren = false;
 }
 
-i32 ozu_Region::Tick()
-{
-    return result::k_Ok;
-}
+void ozu_Region::Tick() { }
 
 // ---- popups ---------------------------------------------------------------------------------------------------
 
@@ -504,11 +488,10 @@ ozu_PopupWindow* ozu_Region::CreatePopupWindow(ozu_Control* dragged)
     return popup;
 }
 
-i32 ozu_Region::DestroyPopupWindow(ozu_PopupWindow* popup)
+void ozu_Region::DestroyPopupWindow(ozu_PopupWindow* popup)
 {
     if (m_popupsEnabled && popup != nullptr) {
         g_pUI->RemoveWindow(popup->GetId());
         delete popup;
     }
-    return result::k_Ok;
 }

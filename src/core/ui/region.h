@@ -47,22 +47,22 @@ public:
     bool SetFrozen(bool frozen);
     u32 SetDirty(u32 bits);
     u32 SetDirtyMask(u32 mask);
-    i32 Enable(bool on, bool recursive = false);
-    i32 SetPopupEnabled(bool on);
+    void Enable(bool on, bool recursive = false);
+    void SetPopupEnabled(bool on);
 
-    virtual i32 Move(i32 x, i32 y);
-    virtual i32 Offset(i32 dx, i32 dy);
-    virtual i32 Resize(i32 width, i32 height);
-    virtual i32 Relayout();
-    virtual i32 SetParent(ozu_Region* parent);
-    virtual i32 ShowTree();
-    virtual i32 HideTree();
-    virtual i32 Show();
-    virtual i32 Hide();
-    virtual i32 ResetMouseState();
-    i32 ResetMouseStateTree();
-    i32 ShowChildrenTrees();
-    i32 HideChildrenTrees();
+    virtual void Move(i32 x, i32 y);
+    virtual void Offset(i32 dx, i32 dy);
+    virtual void Resize(i32 width, i32 height);
+    virtual void Relayout();
+    virtual void SetParent(ozu_Region* parent);
+    virtual void ShowTree();
+    virtual void HideTree();
+    virtual void Show();
+    virtual void Hide();
+    virtual void ResetMouseState();
+    void ResetMouseStateTree();
+    void ShowChildrenTrees();
+    void HideChildrenTrees();
 
     // ---- the tree; the head of the list is the front
     const ozu_List<ozu_Region*>& GetChildren() const { return m_children; }
@@ -72,7 +72,7 @@ public:
     bool ContainsRegion(const ozu_Region* region) const; // anywhere below, by id
     virtual i32 AddChild(ozu_Region* child);
     virtual i32 InsertChild(ozu_Region* child, i32 index);
-    virtual i32 RemoveChild(i32 id);
+    virtual void RemoveChild(i32 id);
     bool IsChildrenChanged() const;
     void ClearChildrenChanged();
 
@@ -85,11 +85,11 @@ public:
     RECT GetDrawnArea() const; // of its window's surface: what it covers there, with all that lies in it
     bool IsDrawingChildren() const { return m_drawingChildren; } // what lies under a child is fresh
 
-    virtual i32 Tick(); // once a frame, hidden or not
+    virtual void Tick(); // once a frame, hidden or not
 
     // A window that shows the control and follows the pointer. Null unless popups are enabled here.
     virtual ozu_PopupWindow* CreatePopupWindow(ozu_Control* dragged);
-    virtual i32 DestroyPopupWindow(ozu_PopupWindow* popup);
+    virtual void DestroyPopupWindow(ozu_PopupWindow* popup);
 
     // ---- mouse; points are in the parent's coordinates
     bool HitTest(i32 x, i32 y) const;

@@ -39,12 +39,11 @@ i32 ozu_Screen::AddWindow(ozu_Window* window, bool transient)
     return result::k_Ok;
 }
 
-i32 ozu_Screen::RemoveWindow(i32 id)
+void ozu_Screen::RemoveWindow(i32 id)
 {
     Remove(&m_mainWindows, id);
     Remove(&m_transientWindows, id);
     RemoveFromUI(id);
-    return result::k_Ok;
 }
 
 void ozu_Screen::Remove(Entries* entries, i32 id)
@@ -65,15 +64,14 @@ ozu_Window* ozu_Screen::FindWindow(i32 id) const
 
 // A window that comes or goes may add and remove others here.
 
-i32 ozu_Screen::Show()
+void ozu_Screen::Show()
 {
     for (std::size_t i = 0; i < m_mainWindows.size(); ++i)
         AddToUI(m_mainWindows[i].window);
     m_shown = true;
-    return result::k_Ok;
 }
 
-i32 ozu_Screen::Hide()
+void ozu_Screen::Hide()
 {
     for (std::size_t i = 0; i < m_mainWindows.size(); ++i)
         RemoveFromUI(m_mainWindows[i].id);
@@ -83,5 +81,4 @@ i32 ozu_Screen::Hide()
         RemoveFromUI(id);
     }
     m_shown = false;
-    return result::k_Ok;
 }

@@ -18,11 +18,11 @@ public:
 
     // A transient window is forgotten when the screen hides.
     i32 AddWindow(ozu_Window* window, bool transient);
-    i32 RemoveWindow(i32 id);
+    void RemoveWindow(i32 id);
     ozu_Window* FindWindow(i32 id) const;
 
-    virtual i32 Show();
-    virtual i32 Hide();
+    virtual void Show();
+    virtual void Hide();
 
 private:
     // The id stays known when the window is gone before its screen.

@@ -19,7 +19,8 @@ i32 ozu_ScreenStack::Push(u32 key)
         m_current->Hide();
     m_current = screen;
     m_keys.push_back(key);
-    return screen->Show();
+    screen->Show();
+    return result::k_Ok;
 }
 
 ozu_Screen* ozu_ScreenStack::Pop()

@@ -94,17 +94,17 @@ i32 ozu_TextBase::InitFromLdl(const char* name, const char* textKey)
     style.shadow = block->GetBool("shadowfont");
     style.format = ReadFormat(*block);
     const i32 maxLength = std::max(block->GetInt("maxlength"), 0);
-    return Init(block->GetString(textKey != nullptr ? textKey : "text"), static_cast<u32>(maxLength), style);
+    Init(block->GetString(textKey != nullptr ? textKey : "text"), static_cast<u32>(maxLength), style);
+    return result::k_Ok;
 }
 
-i32 ozu_TextBase::Init(const char* text, u32 maxLength, const Style& style)
+void ozu_TextBase::Init(const char* text, u32 maxLength, const Style& style)
 {
     m_maxLength = maxLength != 0 ? maxLength : k_DefaultMaxLength;
     m_text = CutText(text, m_maxLength);
     m_style = style;
     m_style.fontName.resize(std::min(m_style.fontName.size(), k_MostFontName));
     m_fontDirty = true;
-    return result::k_Ok;
 }
 
 // ---- the text -------------------------------------------------------------------------------------------------

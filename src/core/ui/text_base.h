@@ -47,7 +47,7 @@ public:
     virtual ~ozu_TextBase();
 
     i32 InitFromLdl(const char* block, const char* textKey);
-    i32 Init(const char* text, u32 maxLength, const Style& style);
+    void Init(const char* text, u32 maxLength, const Style& style);
 
     const char* GetText() const { return m_text.c_str(); }
     u32 GetTextLength() const { return static_cast<u32>(m_text.size()); }

@@ -119,17 +119,15 @@ ozu_Image* ozu_UI::SetBackgroundImage(ozu_Image* image, i32 x, i32 y)
     return std::exchange(m_backgroundImage, image);
 }
 
-i32 ozu_UI::RegisterHostedWindow(plat::WindowId window)
+void ozu_UI::RegisterHostedWindow(plat::WindowId window)
 {
     if (!IsHostedWindow(window))
         m_hostedWindows.push_back(window);
-    return result::k_Ok;
 }
 
-i32 ozu_UI::UnregisterHostedWindow(plat::WindowId window)
+void ozu_UI::UnregisterHostedWindow(plat::WindowId window)
 {
     std::erase(m_hostedWindows, window);
-    return result::k_Ok;
 }
 
 bool ozu_UI::IsHostedWindow(plat::WindowId window) const
@@ -146,7 +144,7 @@ void ozu_UI::SetLayoutEditMode(bool on)
 
 // ---- foreground and background ------------------------------------------------------------------------------------
 
-i32 ozu_UI::Deactivate()
+void ozu_UI::Deactivate()
 {
     if (m_keyboard != nullptr)
         m_keyboard->Unacquire();
@@ -167,10 +165,9 @@ i32 ozu_UI::Deactivate()
             windows.MovePointer({ m_mouse->GetState().x, m_mouse->GetState().y });
         windows.Minimise(m_window);
     }
-    return result::k_Ok;
 }
 
-i32 ozu_UI::Activate()
+void ozu_UI::Activate()
 {
     plat::Windows& windows = plat::Current().GetWindows();
     if (m_fullScreen)
@@ -192,5 +189,5 @@ i32 ozu_UI::Activate()
     if (m_keyboard != nullptr)
         m_keyboard->Acquire();
     // The screen may be a new, black one.
-    return InvalidateAll(nullptr);
+    InvalidateAll(nullptr);
 }

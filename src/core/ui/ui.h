@@ -73,44 +73,44 @@ public:
 
     // ---- windows; the list runs from the front to the back, higher layers first
     i32 AddWindow(ozu_Window* window);
-    i32 RemoveWindow(i32 id); // the window is not deleted
+    void RemoveWindow(i32 id); // the window is not deleted
     i32 AddChild(ozu_Region* window) override;
-    i32 RemoveChild(i32 id) override;
+    void RemoveChild(i32 id) override;
     ozu_Window* BringToFront(ozu_Window* window);
     void BringToFrontById(i32 id);
-    i32 ShowWindowById(i32 id);
-    i32 HideWindowById(i32 id);
+    void ShowWindowById(i32 id);
+    void HideWindowById(i32 id);
 
     // Windows of the system that controls host inside the main window.
-    i32 RegisterHostedWindow(plat::WindowId window);
-    i32 UnregisterHostedWindow(plat::WindowId window);
+    void RegisterHostedWindow(plat::WindowId window);
+    void UnregisterHostedWindow(plat::WindowId window);
     bool IsHostedWindow(plat::WindowId window) const;
 
     // ---- what must be shown again, in screen coordinates
-    i32 InvalidateRect(i32 left, i32 top, i32 right, i32 bottom);
+    void InvalidateRect(i32 left, i32 top, i32 right, i32 bottom);
     void InvalidateScreenRect(const RECT* rect);
-    i32 InvalidateAll(const RECT* rect);
-    i32 ResetDirtyLists();
+    void InvalidateAll(const RECT* rect);
+    void ResetDirtyLists();
 
     // ---- the frame
-    virtual i32 RunFrame();
-    virtual i32 TickAll(ozu_Region* region);
+    virtual void RunFrame();
+    virtual void TickAll(ozu_Region* region);
     i32 ProcessMouse(std::span<ozu_MouseEvent> events); // empty: what the mouse has queued
-    static i32 MarkRepeatedEvents(std::span<ozu_MouseEvent> events);
+    static void MarkRepeatedEvents(std::span<ozu_MouseEvent> events);
     i32 ProcessKeyboard();
     i32 ProcessJoystick();
     void PostAction(ozu_Action* action); // runs in the next frame; the UI root owns it
     void RunPostedActions();
 
     virtual i32 OnWindowMessage(const plat::Message& message); // input::k_Handled or k_Unhandled
-    virtual i32 Deactivate();                                  // the program loses the foreground
-    virtual i32 Activate();
+    virtual void Deactivate();                                 // the program loses the foreground
+    virtual void Activate();
 
     // ---- the compositor
-    virtual i32 Compose();
+    virtual void Compose();
     virtual i32 Redraw(ozu_Window* window); // presents one window at once
-    i32 Present();
-    i32 QueuePresentRecord(const RECT* rect, ozu_Window* window);
+    void Present();
+    void QueuePresentRecord(const RECT* rect, ozu_Window* window);
     void ClearPresentList();
     const ozu_List<PresentRecord>& GetPresentList() const { return m_presentList; }
 

@@ -11,7 +11,7 @@ static bool g_TabLatch = false; // the Tab key is held: one press moves the focu
 
 static const RunReset k_Reset { [] { g_TabLatch = false; } };
 
-i32 ozu_UI::RunFrame()
+void ozu_UI::RunFrame()
 {
     TickAll(nullptr);
     ProcessMouse({});
@@ -20,12 +20,11 @@ i32 ozu_UI::RunFrame()
         ProcessJoystick();
     RunPostedActions();
     Present();
-    return result::k_Ok;
 }
 
 // A tick may change the tree that is being walked: what is gone is passed over, and a change among the windows ends the
 // walk for this frame.
-i32 ozu_UI::TickAll(ozu_Region* region)
+void ozu_UI::TickAll(ozu_Region* region)
 {
     if (region != nullptr) {
         region->Tick();
@@ -36,7 +35,7 @@ i32 ozu_UI::TickAll(ozu_Region* region)
             if (!IsLive(region))
                 break;
         }
-        return result::k_Ok;
+        return;
     }
 
     for (auto position = m_children.GetTailPosition(); position != nullptr;) {
@@ -44,7 +43,6 @@ i32 ozu_UI::TickAll(ozu_Region* region)
         if (TakeChildrenChanged())
             break;
     }
-    return result::k_Ok;
 }
 
 // ---- mouse --------------------------------------------------------------------------------------------------------
@@ -93,7 +91,7 @@ i32 ozu_UI::DispatchMouse(const ozu_MouseEvent& event)
     return result;
 }
 
-i32 ozu_UI::MarkRepeatedEvents(std::span<ozu_MouseEvent> events)
+void ozu_UI::MarkRepeatedEvents(std::span<ozu_MouseEvent> events)
 {
     const auto sameButtons = [](const ozu_MouseEvent& a, const ozu_MouseEvent& b) {
         return a.leftButton == b.leftButton && a.rightButton == b.rightButton;
@@ -103,7 +101,6 @@ i32 ozu_UI::MarkRepeatedEvents(std::span<ozu_MouseEvent> events)
         events[i].runLength = !last && sameButtons(events[i], events[i + 1]) ? events[i + 1].runLength + 1 : 0;
         events[i].remaining = last ? 0 : events[i + 1].remaining + 1;
     }
-    return result::k_Ok;
 }
 
 // ---- keyboard and stick -------------------------------------------------------------------------------------------

@@ -14,9 +14,9 @@ i32 ozu_UI::AddChild(ozu_Region* window)
     return AddWindow(AsWindow(window));
 }
 
-i32 ozu_UI::RemoveChild(i32 id)
+void ozu_UI::RemoveChild(i32 id)
 {
-    return RemoveWindow(id);
+    RemoveWindow(id);
 }
 
 i32 ozu_UI::AddWindow(ozu_Window* window)
@@ -47,11 +47,11 @@ static void HideTips(const ozu_Region& region)
     }
 }
 
-i32 ozu_UI::RemoveWindow(i32 id)
+void ozu_UI::RemoveWindow(i32 id)
 {
     ozu_Window* window = AsWindow(FindChild(id));
     if (window == nullptr)
-        return result::k_Ok;
+        return;
 
     window->ReleaseSurfaces();
     // A control that loses the mouse may take a window of its own off the screen.
@@ -60,7 +60,6 @@ i32 ozu_UI::RemoveWindow(i32 id)
     HideTips(*window);
     DropWindow(window);
     window->SetParent(nullptr);
-    return result::k_Ok;
 }
 
 void ozu_UI::DropWindow(const ozu_Region* window)
@@ -99,18 +98,16 @@ void ozu_UI::BringToFrontById(i32 id)
         BringToFront(AsWindow(window));
 }
 
-i32 ozu_UI::ShowWindowById(i32 id)
+void ozu_UI::ShowWindowById(i32 id)
 {
     if (ozu_Region* window = FindChild(id))
         window->ShowTree();
-    return result::k_Ok;
 }
 
-i32 ozu_UI::HideWindowById(i32 id)
+void ozu_UI::HideWindowById(i32 id)
 {
     if (ozu_Region* window = FindChild(id))
         window->HideTree();
-    return result::k_Ok;
 }
 
 void ozu_UI::ForgetRegion(const ozu_Region* region)
@@ -126,13 +123,12 @@ void ozu_UI::ForgetRegion(const ozu_Region* region)
 
 // ---- what must be shown again -------------------------------------------------------------------------------------
 
-i32 ozu_UI::InvalidateRect(i32 left, i32 top, i32 right, i32 bottom)
+void ozu_UI::InvalidateRect(i32 left, i32 top, i32 right, i32 bottom)
 {
     RECT rect { left, top, right, bottom };
     const RECT screen { 0, 0, m_width, m_height };
     if (ozu_Rect::Clip(&rect, &screen))
         m_dirtyList->AddRect(&rect);
-    return result::k_Ok;
 }
 
 void ozu_UI::InvalidateScreenRect(const RECT* rect)
@@ -143,18 +139,16 @@ void ozu_UI::InvalidateScreenRect(const RECT* rect)
         InvalidateRect(0, 0, m_width, m_height);
 }
 
-i32 ozu_UI::InvalidateAll(const RECT* rect)
+void ozu_UI::InvalidateAll(const RECT* rect)
 {
     if (rect == nullptr)
         ResetDirtyLists();
     InvalidateScreenRect(rect);
-    return result::k_Ok;
 }
 
-i32 ozu_UI::ResetDirtyLists()
+void ozu_UI::ResetDirtyLists()
 {
     m_dirtyList->Clear();
     for (ozu_Region* window : m_children)
         AsWindow(window)->GetDirtyList().Clear();
-    return result::k_Ok;
 }

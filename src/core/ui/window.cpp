@@ -215,12 +215,12 @@ void ozu_Window::Invalidate(const RECT* rect)
         InvalidateRect(0, 0, m_width, m_height);
 }
 
-i32 ozu_Window::InvalidateRect(i32 left, i32 top, i32 right, i32 bottom)
+void ozu_Window::InvalidateRect(i32 left, i32 top, i32 right, i32 bottom)
 {
     RECT rect { left, top, right, bottom };
     const RECT all { 0, 0, m_width, m_height };
     if (!ozu_Rect::Clip(&rect, &all))
-        return result::k_Ok;
+        return;
 
     // Pairs of 16-bit pixels are copied faster than single ones.
     if (m_colourSurface != nullptr && m_colourSurface->GetBytesPerPixel() == 2) {
@@ -230,13 +230,12 @@ i32 ozu_Window::InvalidateRect(i32 left, i32 top, i32 right, i32 bottom)
             ++rect.right;
     }
     m_dirtyList.AddRect(&rect);
-    return result::k_Ok;
 }
 
-i32 ozu_Window::Redraw(const RECT* rect)
+void ozu_Window::Redraw(const RECT* rect)
 {
     if (m_hidden)
-        return result::k_Ok;
+        return;
 
     if (rect != nullptr) {
         m_dirtyList.AddRect(rect);
@@ -244,7 +243,6 @@ i32 ozu_Window::Redraw(const RECT* rect)
         m_dirtyList.Clear();
         m_dirtyList.AddCoords(0, 0, m_width, m_height);
     }
-    return result::k_Ok;
 }
 
 void ozu_Window::InvalidateScreen(const RECT& before)
@@ -261,25 +259,21 @@ void ozu_Window::InvalidateScreen(const RECT& before)
 
 // ---- place and visibility -----------------------------------------------------------------------------------------
 
-i32 ozu_Window::Move(i32 x, i32 y)
+void ozu_Window::Move(i32 x, i32 y)
 {
     const RECT before = GetRect();
-    const i32 result = ozu_Region::Move(x, y);
-    if (result == result::k_Ok)
-        InvalidateScreen(before);
-    return result;
+    ozu_Region::Move(x, y);
+    InvalidateScreen(before);
 }
 
-i32 ozu_Window::Offset(i32 dx, i32 dy)
+void ozu_Window::Offset(i32 dx, i32 dy)
 {
     const RECT before = GetRect();
-    const i32 result = ozu_Region::Offset(dx, dy);
-    if (result == result::k_Ok)
-        InvalidateScreen(before);
-    return result;
+    ozu_Region::Offset(dx, dy);
+    InvalidateScreen(before);
 }
 
-i32 ozu_Window::Resize(i32 width, i32 height)
+void ozu_Window::Resize(i32 width, i32 height)
 {
     const auto fits = [&](const ozu_Surface& surface) {
         return static_cast<i32>(surface.GetWidth()) >= width && static_cast<i32>(surface.GetHeight()) >= height;
@@ -289,30 +283,27 @@ i32 ozu_Window::Resize(i32 width, i32 height)
     if (outgrown)
         DeleteSurfaces();
 
-    const i32 result = ozu_Region::Resize(width, height);
-    if (result == result::k_Ok) {
-        InvalidateScreen(before);
-        m_dirtyList.Clear();
-        DrawTree({});
-    }
-    return result;
+    ozu_Region::Resize(width, height);
+    InvalidateScreen(before);
+    m_dirtyList.Clear();
+    DrawTree({});
 }
 
-i32 ozu_Window::Show()
+void ozu_Window::Show()
 {
     CreateSurfaces();
     m_dirtyList.Clear();
     g_pUI->InvalidateRect(m_x, m_y, m_x + m_width, m_y + m_height);
-    return ozu_Region::Show();
+    ozu_Region::Show();
 }
 
-i32 ozu_Window::Hide()
+void ozu_Window::Hide()
 {
     ReleaseSurfaces();
     m_dirtyList.Clear();
     if (m_parent == g_pUI)
         g_pUI->InvalidateRect(m_x, m_y, m_x + m_width, m_y + m_height);
-    return ozu_Region::Hide();
+    ozu_Region::Hide();
 }
 
 // ---- children -----------------------------------------------------------------------------------------------------
@@ -325,12 +316,11 @@ i32 ozu_Window::AddChild(ozu_Region* child)
     return result;
 }
 
-i32 ozu_Window::RemoveChild(i32 id)
+void ozu_Window::RemoveChild(i32 id)
 {
     if (FindChild(id) == nullptr)
-        return result::k_Ok;
+        return;
 
     ozu_Region::RemoveChild(id);
     DrawTree({});
-    return result::k_Ok;
 }

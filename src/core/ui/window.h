@@ -55,22 +55,22 @@ public:
 
     ozu_DirtyList& GetDirtyList() { return m_dirtyList; }
     void Invalidate(const RECT* rect); // null: the whole window
-    i32 InvalidateRect(i32 left, i32 top, i32 right, i32 bottom);
-    i32 Redraw(const RECT* rect);
+    void InvalidateRect(i32 left, i32 top, i32 right, i32 bottom);
+    void Redraw(const RECT* rect);
 
     // Draws a part anew, from the back to the front. upTo and what lies in front of it are left out.
     void Repaint(const RECT& rect, const ozu_Region* upTo = nullptr);
 
-    i32 Move(i32 x, i32 y) override;
-    i32 Offset(i32 dx, i32 dy) override;
-    i32 Resize(i32 width, i32 height) override;
-    i32 Show() override;
-    i32 Hide() override;
-    i32 ResetMouseState() override;
+    void Move(i32 x, i32 y) override;
+    void Offset(i32 dx, i32 dy) override;
+    void Resize(i32 width, i32 height) override;
+    void Show() override;
+    void Hide() override;
+    void ResetMouseState() override;
     void DrawTree(const PaintRequest& paint) override;
     void Draw(const PaintRequest& paint) override;
     i32 AddChild(ozu_Region* child) override;
-    i32 RemoveChild(i32 id) override;
+    void RemoveChild(i32 id) override;
 
     void OnInput(const ozu_MouseEvent& event) override;
     void OnLeftDragEnter(const ozu_MouseEvent& event) override;

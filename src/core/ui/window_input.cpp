@@ -5,10 +5,10 @@
 #include "core/ui/window.h"
 
 // A window that leaves the screen does not see the button go up.
-i32 ozu_Window::ResetMouseState()
+void ozu_Window::ResetMouseState()
 {
     m_dragging = false;
-    return ozu_Region::ResetMouseState();
+    ozu_Region::ResetMouseState();
 }
 
 void ozu_Window::OnInput(const ozu_MouseEvent&)
@@ -39,8 +39,10 @@ void ozu_Window::OnLeftDownInside(const ozu_MouseEvent& event)
 
 void ozu_Window::OnLeftDownOutside(const ozu_MouseEvent&)
 {
-    if (m_closeOnOutsideClick && g_pUI->RemoveWindow(m_id) == result::k_Ok)
-        RaiseInputResult(input::k_Handled);
+    if (!m_closeOnOutsideClick)
+        return;
+    g_pUI->RemoveWindow(m_id);
+    RaiseInputResult(input::k_Handled);
 }
 
 // However the pointer moves with the button held, the window follows.

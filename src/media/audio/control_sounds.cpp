@@ -55,9 +55,8 @@ ozu_Sound* ozu_ControlSounds::GetSound(ControlSound which) const
     return m_sounds[static_cast<std::size_t>(which)];
 }
 
-i32 ozu_ControlSounds::Play(ControlSound which)
+void ozu_ControlSounds::Play(ControlSound which)
 {
     if (ozu_Sound* sound = GetSound(which))
         sound->Play();
-    return result::k_Ok;
 }

@@ -21,7 +21,7 @@ public:
     i32 InitFromLdl(const char* block);
     const void* SetSound(ControlSound which, const char* name); // returns the previous sound, only to compare
     ozu_Sound* GetSound(ControlSound which) const;
-    i32 Play(ControlSound which); // starts and forgets
+    void Play(ControlSound which); // starts and forgets
 
 private:
     std::array<ozu_Sound*, k_ControlSounds> m_sounds {}; // each is one use of the sound manager

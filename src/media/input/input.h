@@ -23,7 +23,6 @@ public:
     virtual ~ozu_Input() = default;
 
     virtual i32 Poll() { return result::k_Ok; } // 0: the record holds something new
-    virtual i32 Draw() { return result::k_Ok; }
     virtual i32 Acquire();
     virtual i32 Unacquire();
     bool IsAcquired() const { return m_acquired; } // a device that is lost meanwhile is taken back by itself

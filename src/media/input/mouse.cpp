@@ -179,10 +179,10 @@ i32 ozu_Mouse::Animate()
 
 // ---- the ticker ---------------------------------------------------------------------------------------------------
 
-i32 ozu_Mouse::StartThread()
+void ozu_Mouse::StartThread()
 {
     if (m_ticker != nullptr)
-        return result::k_Ok;
+        return;
 
     if (m_background == nullptr) {
         i32 result;
@@ -194,7 +194,6 @@ i32 ozu_Mouse::StartThread()
     m_suspendDepth = 0;
     Acquire();
     m_ticker = plat::Current().GetClock().Every(k_Period, [this] { RunPass(); });
-    return result::k_Ok;
 }
 
 void ozu_Mouse::RunPass()
@@ -206,7 +205,7 @@ void ozu_Mouse::RunPass()
 }
 
 // The depth stays: by it the UI root knows that the system's pointer must show.
-i32 ozu_Mouse::StopThread()
+void ozu_Mouse::StopThread()
 {
     const bool wasRunning = m_ticker != nullptr;
     m_ticker.reset();
@@ -215,7 +214,6 @@ i32 ozu_Mouse::StopThread()
         EraseCursor();
         plat::Current().GetWindows().MovePointer({ m_state.x, m_state.y });
     }
-    return result::k_Ok;
 }
 
 i32 ozu_Mouse::Suspend(bool release)

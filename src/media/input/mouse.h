@@ -40,8 +40,8 @@ public:
     i32 Animate(); // input::k_Handled when the picture changed
 
     // ---- the ticker
-    i32 StartThread();
-    i32 StopThread();          // suspended or not
+    void StartThread();
+    void StopThread();         // suspended or not
     i32 Suspend(bool release); // nests; release takes the pointer off the screen
     i32 Resume();
     i32 GetSuspendDepth() const { return m_suspendDepth; }
@@ -54,8 +54,8 @@ public:
     i32 TakeEvents(std::span<ozu_MouseEvent, k_QueueSize> events); // empties the queue; returns how many
 
     // ---- drawing
-    i32 Draw() override; // a pointer that rests touches no pixel
-    virtual i32 EraseCursor();
+    void Draw(); // a pointer that rests touches no pixel
+    virtual void EraseCursor();
     // Copy or fill what the frame has queued and keep the pointer over it, while the ticker rests and the screen is
     // locked.
     i32 PresentWindowRects(ozu_Window* window);

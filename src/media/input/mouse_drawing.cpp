@@ -40,19 +40,21 @@ bool Copy(ozu_Surface* to, i32 x, i32 y, ozu_Surface* from, const RECT& source, 
 
 // ---- the pointer's own movement -------------------------------------------------------------------------------
 
-i32 ozu_Mouse::Draw()
+void ozu_Mouse::Draw()
 {
     ozu_Surface* screen = g_pUI->GetScreenSurface();
     ozu_CursorImage* image = m_visibility >= 0 ? m_cursors[static_cast<std::size_t>(m_current)] : nullptr;
-    if (image == nullptr || screen == nullptr || m_background == nullptr || g_pUI->GetBlitter() == nullptr)
-        return EraseCursor();
+    if (image == nullptr || screen == nullptr || m_background == nullptr || g_pUI->GetBlitter() == nullptr) {
+        EraseCursor();
+        return;
+    }
 
     const ozu_MouseEvent state = GetState();
     POINT at;
     image->GetHotSpot(&at.x, &at.y);
     at = { state.x - at.x, state.y - at.y };
     if (image == m_drawn && at == m_drawnAt)
-        return result::k_Ok;
+        return;
 
     const ScreenLock lock(screen);
     EraseCursor();
@@ -62,19 +64,17 @@ i32 ozu_Mouse::Draw()
         = { at.x, at.y, at.x + static_cast<i32>(image->GetWidth()), at.y + static_cast<i32>(image->GetHeight()) };
     ozu_Rect::Clip(&m_drawnRect, &m_clip);
     DrawOver(m_drawnRect);
-    return result::k_Ok;
 }
 
-i32 ozu_Mouse::EraseCursor()
+void ozu_Mouse::EraseCursor()
 {
     ozu_Surface* screen = g_pUI->GetScreenSurface();
     if (std::exchange(m_drawn, nullptr) == nullptr || screen == nullptr)
-        return result::k_Ok;
+        return;
 
     const ScreenLock lock(screen);
     Copy(screen, m_drawnRect.left, m_drawnRect.top, m_background.get(),
         ozu_Rect::Offset(m_drawnRect, -m_drawnAt.x, -m_drawnAt.y), blt::k_Copy);
-    return result::k_Ok;
 }
 
 // The screen has new pixels in this rectangle. Where it lies below the pointer they are what the pointer covers now.

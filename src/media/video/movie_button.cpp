@@ -52,15 +52,14 @@ void ozu_MovieButton::ReleaseMovie()
     m_movie = nullptr;
 }
 
-i32 ozu_MovieButton::Tick()
+void ozu_MovieButton::Tick()
 {
     if (m_movie == nullptr || m_unplayable || !AimMovie())
-        return result::k_Ok;
+        return;
 
     m_unplayable = m_movie->Open(ozu_DirectMovie::k_Loop, nullptr, nullptr) != result::k_Ok;
     if (!m_unplayable && m_movie->Play() == result::k_Ok)
         ShowNextFrame();
-    return result::k_Ok;
 }
 
 bool ozu_MovieButton::AimMovie()

@@ -17,7 +17,7 @@ public:
     void SetMovie(const char* name); // null: none; when it cannot be had, the previous one stays
     ozu_DirectMovie* GetMovie() const { return m_movie; }
 
-    i32 Tick() override;
+    void Tick() override;
     void Draw(const PaintRequest&) override { } // the film does
 
 protected:

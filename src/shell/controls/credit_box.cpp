@@ -89,26 +89,26 @@ void CreditBox::SetRunning(bool running)
     m_bFadingOut = false;
 }
 
-i32 CreditBox::ShowTree()
+void CreditBox::ShowTree()
 {
     m_bRunning = m_bRunning || m_bResumeOnShow;
-    return ozu_Control::ShowTree();
+    ozu_Control::ShowTree();
 }
 
-i32 CreditBox::HideTree()
+void CreditBox::HideTree()
 {
     m_bRunning = false;
-    return ozu_Control::HideTree();
+    ozu_Control::HideTree();
 }
 
-i32 CreditBox::Tick()
+void CreditBox::Tick()
 {
     const u32 now = plat::NowMs();
     if (m_bRunning && now - m_dwLastStep > m_nPeriod) {
         m_dwLastStep = now;
         Step();
     }
-    return ozu_Control::Tick();
+    ozu_Control::Tick();
 }
 
 void CreditBox::Step()

@@ -22,9 +22,9 @@ public:
     void SetRunning(bool running);                   // from the page's beginning
     bool IsRunning() const { return m_bRunning; }
 
-    i32 ShowTree() override;
-    i32 HideTree() override;
-    i32 Tick() override;
+    void ShowTree() override;
+    void HideTree() override;
+    void Tick() override;
     void Draw(const PaintRequest& paint) override;
 
 private:

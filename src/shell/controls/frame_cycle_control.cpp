@@ -20,7 +20,7 @@ void FrameCycleControl::SetRunning(bool running)
     SetDirty(dirty::k_Redraw);
 }
 
-i32 FrameCycleControl::Tick()
+void FrameCycleControl::Tick()
 {
     const u32 now = plat::NowMs();
     if (m_bRunning && !m_bFramePending && now - m_dwLastStep > m_nPeriod) {
@@ -30,7 +30,7 @@ i32 FrameCycleControl::Tick()
         m_bFramePending = true;
         SetDirty(dirty::k_Redraw);
     }
-    return ozu_Button::Tick();
+    ozu_Button::Tick();
 }
 
 void FrameCycleControl::Draw(const PaintRequest& paint)

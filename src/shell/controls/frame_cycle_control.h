@@ -11,7 +11,7 @@ public:
 
     void SetRunning(bool running); // goes on with the picture that it stopped at
 
-    i32 Tick() override;
+    void Tick() override;
     void Draw(const PaintRequest& paint) override;
 
 protected:

@@ -40,10 +40,10 @@ bool MovieScreen::SetPlaying(bool playing, i32 delay)
     return std::exchange(m_bPlaying, playing);
 }
 
-i32 MovieScreen::Hide()
+void MovieScreen::Hide()
 {
     m_bPlaying = false;
-    return ozu_MovieButton::Hide();
+    ozu_MovieButton::Hide();
 }
 
 void MovieScreen::Draw(const PaintRequest& paint)
@@ -53,17 +53,16 @@ void MovieScreen::Draw(const PaintRequest& paint)
         ozu_Button::Draw(paint);
 }
 
-i32 MovieScreen::Tick()
+void MovieScreen::Tick()
 {
     if (g_pModalMovie != nullptr)
-        return result::k_Ok;
+        return;
     if (GetMovie() == nullptr)
         m_bPlaying = false; // nothing to play: the next start is a new one
     else if (m_bPlaying)
         PlayOn();
     else
         Finish();
-    return result::k_Ok;
 }
 
 void MovieScreen::PlayOn()

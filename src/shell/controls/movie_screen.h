@@ -15,8 +15,8 @@ public:
     // A negative delay is the layout's. The film is given back when it ends: SetMovie comes before the next start.
     bool SetPlaying(bool playing, i32 delay);
 
-    i32 Hide() override;
-    i32 Tick() override;
+    void Hide() override;
+    void Tick() override;
     void Draw(const PaintRequest& paint) override;
 
 protected:

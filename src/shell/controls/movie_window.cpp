@@ -19,13 +19,12 @@ void MovieWindow::QueueMovie(const char* name, i32 left, i32 top, i32 right, i32
     m_bMovieQueued = true;
 }
 
-i32 MovieWindow::Tick()
+void MovieWindow::Tick()
 {
     if (m_musicAfterwards != Music::k_NoTrack)
         ResumeMusic();
     if (m_bMovieQueued)
         PlayQueued();
-    return result::k_Ok;
 }
 
 // One frame after the film: whoever closed the program during it has gone by then.

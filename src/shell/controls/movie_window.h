@@ -19,7 +19,7 @@ public:
     // The music stops for the film and begins again after it. Stays on for all later ones.
     bool SetStopMusic(bool stop) { return std::exchange(m_bStopMusic, stop); }
 
-    i32 Tick() override;
+    void Tick() override;
 
 private:
     void PlayQueued();

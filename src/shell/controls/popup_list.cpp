@@ -110,10 +110,10 @@ i32 PopupList::InsertItem(ListItemBase* row, i32 index)
     return result::k_Ok;
 }
 
-i32 PopupList::RemoveItem(i32 id)
+void PopupList::RemoveItem(i32 id)
 {
     if (m_pPane == nullptr)
-        return result::k_Ok;
+        return;
     for (i32 i = 0; i < GetItemCount(); ++i) {
         if (GetItemAt(i)->GetId() != id)
             continue;
@@ -124,7 +124,6 @@ i32 PopupList::RemoveItem(i32 id)
         break;
     }
     Arrange();
-    return result::k_Ok;
 }
 
 // All rows are as wide as the widest and as tall as the tallest.
@@ -219,34 +218,31 @@ void PopupList::Scroll(i32 step)
     PlaceItems();
 }
 
-i32 PopupList::Resize(i32 width, i32 height)
+void PopupList::Resize(i32 width, i32 height)
 {
-    const i32 result = ozu_Control::Resize(width, height);
+    ozu_Control::Resize(width, height);
     PlaceArrows();
     PlaceItems();
-    return result;
 }
 
-i32 PopupList::ShowTree()
+void PopupList::ShowTree()
 {
     // It shows all rows. Those out of view go again.
-    const i32 result = ozu_Control::ShowTree();
+    ozu_Control::ShowTree();
     PlaceArrows();
     PlaceItems();
-    return result;
 }
 
 // ---- the pick ---------------------------------------------------------------------------------------------------
 
-i32 PopupList::DeselectIndex(i32 index)
+void PopupList::DeselectIndex(i32 index)
 {
     if (index < 0 || index != m_nSelected)
-        return result::k_Ok;
+        return;
     m_nPrevSelected = index;
     m_nSelected = -1;
     SetDirty(dirty::k_Redraw);
     ReportSelection(k_Picked, 0);
-    return result::k_Ok;
 }
 
 void PopupList::ReportSelection(i32 event, i32 index)

@@ -24,15 +24,15 @@ public:
     ListItemBase* GetItemAt(i32 index) const; // null: no such row
     virtual i32 AddItem(ListItemBase* row);
     virtual i32 InsertItem(ListItemBase* row, i32 index);
-    virtual i32 RemoveItem(i32 id);
+    virtual void RemoveItem(i32 id);
 
     // ---- the pick
     i32 GetSelectedIndex() const { return m_nSelected; } // -1: none
     ListItemBase* GetSelectedItem() const { return GetItemAt(m_nSelected); }
-    i32 DeselectIndex(i32 index);
+    void DeselectIndex(i32 index);
 
-    i32 Resize(i32 width, i32 height) override;
-    i32 ShowTree() override;
+    void Resize(i32 width, i32 height) override;
+    void ShowTree() override;
     void OnLeftDownInside(const ozu_MouseEvent& event) override;
     void OnLeftUpInside(const ozu_MouseEvent& event) override;
     void OnLeftUpOutside(const ozu_MouseEvent& event) override;
