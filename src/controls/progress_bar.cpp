@@ -35,25 +35,16 @@ i32 ozu_ProgressBar::InitFromLdl(const char* name)
     if (block == nullptr)
         return result::k_Failed;
 
-    const char* orientation = block->GetString("orientation");
-    if (orientation != nullptr && EqualsNoCase(orientation, "vertical"))
+    if (block->IsWord("orientation", "vertical"))
         m_orientation = Orientation::Vertical;
-    if (const char* type = block->GetString("type"))
-        m_type = EqualsNoCase(type, "backandforth") ? Type::BackAndForth : Type::Looping;
-    if (block->HasAttribute("valuespersecond"))
-        m_valuesPerSecond = block->GetInt("valuespersecond");
+    if (block->GetString("type") != nullptr)
+        m_type = block->IsWord("type", "backandforth") ? Type::BackAndForth : Type::Looping;
+    m_valuesPerSecond = block->GetInt("valuespersecond", m_valuesPerSecond);
 
     m_value = std::max(block->GetInt("curvalue"), 0);
     if (const i32 maximum = block->GetInt("maxvalue"); maximum > m_value)
         m_maximum = maximum;
-
-    static constexpr const char* k_Colours[] = { "barcolorred", "barcolorgreen", "barcolorblue" };
-    const auto isGiven = [&](const char* key) { return block->GetAttributeType(key) == ldl_Type::Int; };
-    if (std::ranges::any_of(k_Colours, isGiven)) {
-        m_colour = 0;
-        for (u32 i = 0; i < std::size(k_Colours); ++i)
-            m_colour |= static_cast<u32>(isGiven(k_Colours[i]) ? block->GetInt(k_Colours[i]) & 0xFF : 0) << (8 * i);
-    }
+    m_colour = ReadColour(*block, "barcolor", m_colour);
     SetBarImage(block->GetString("barimage"));
     return result::k_Ok;
 }

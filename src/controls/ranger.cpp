@@ -41,24 +41,17 @@ i32 ozu_Ranger::InitFromLdl(const char* name)
     if (block == nullptr)
         return result::k_Failed;
 
-    const auto is = [&](const char* key, std::string_view word) {
-        const char* text = block->GetString(key);
-        return text != nullptr && EqualsNoCase(text, word);
-    };
-    if (is("type", "slider"))
+    if (block->IsWord("type", "slider"))
         m_type = Type::Slider;
-    else if (is("type", "spinner"))
+    else if (block->IsWord("type", "spinner"))
         m_type = Type::Spinner;
-    if (is("orientation", "vertical"))
+    if (block->IsWord("orientation", "vertical"))
         m_orientation = Orientation::Vertical;
-    else if (is("orientation", "horizontal"))
+    else if (block->IsWord("orientation", "horizontal"))
         m_orientation = Orientation::Horizontal;
 
     const auto read = [&](const char* x, const char* y, POINT* point) {
-        if (block->GetAttributeType(x) == ldl_Type::Int)
-            point->x = block->GetInt(x);
-        if (block->GetAttributeType(y) == ldl_Type::Int)
-            point->y = block->GetInt(y);
+        *point = { block->GetInt(x, point->x), block->GetInt(y, point->y) };
     };
     read("minxval", "minyval", &m_min);
     read("maxxval", "maxyval", &m_max);

@@ -29,15 +29,11 @@ i32 ozu_StringTable::InitFromLdl(const char* name)
         return result::k_Failed;
 
     const auto read = [&](i32 index) { return block->GetString(("string" + std::to_string(index)).c_str()); };
-    i32 count = 0;
-    if (block->GetAttributeType("numstrings") == ldl_Type::Int) {
-        count = block->GetInt("numstrings");
-    } else {
-        while (read(count) != nullptr)
-            ++count;
-    }
+    i32 found = 0;
+    while (read(found) != nullptr)
+        ++found;
 
-    const i32 result = Init(count);
+    const i32 result = Init(block->GetInt("numstrings", found));
     for (i32 i = 0; i < GetCount(); ++i)
         SetString(i, read(i));
     return result;

@@ -30,13 +30,11 @@ i32 ozu_TabGroup::InitFromLdl(const char* name)
     const ldl_DataBlock* block = FindBlock(name);
     if (block == nullptr)
         return result::k_Failed;
-    const char* text = block->GetString("alignment");
     for (const auto& [word, alignment] : k_Words) {
-        if (text != nullptr && EqualsNoCase(text, word))
+        if (block->IsWord("alignment", word))
             m_alignment = alignment;
     }
-    if (block->GetAttributeType("autoarrange") == ldl_Type::Bool)
-        m_autoArrange = block->GetBool("autoarrange");
+    m_autoArrange = block->GetBool("autoarrange", m_autoArrange);
     return result::k_Ok;
 }
 

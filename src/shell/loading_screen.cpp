@@ -36,14 +36,10 @@ void LoadingScreen::ReadBlock(const char* name)
     m_barRect.bottom = m_barRect.top + block.GetInt("barheight");
 
     m_textRect = m_barRect;
-    const auto read = [&](const char* key, i32* value, i32 from) {
-        if (block.GetAttributeType(key) == ldl_Type::Int)
-            *value = from + block.GetInt(key);
-    };
-    read("abstextx", &m_textRect.left, 0);
-    read("abstexty", &m_textRect.top, 0);
-    read("textareawidth", &m_textRect.right, m_textRect.left);
-    read("textareaheight", &m_textRect.bottom, m_textRect.top);
+    m_textRect.left = block.GetInt("abstextx", m_textRect.left);
+    m_textRect.top = block.GetInt("abstexty", m_textRect.top);
+    m_textRect.right = m_textRect.left + block.GetInt("textareawidth", m_textRect.right - m_textRect.left);
+    m_textRect.bottom = m_textRect.top + block.GetInt("textareaheight", m_textRect.bottom - m_textRect.top);
 }
 
 // ---- a load ---------------------------------------------------------------------------------------------------------

@@ -40,7 +40,7 @@ TEST_F(ProgressBarTest, LayoutSaysWhatItStartsWith)
         { "int maxvalue -1\nint curvalue -5\n", 0, 100, 50, 0xC0C0C0 },
         { "int barcolorblue 255\n", 0, 100, 50, 0xFF0000 },
         { "int barcolorred 257\nint barcolorgreen 2\nint valuespersecond 7\n", 0, 100, 7, 0x000201 },
-        { "string valuespersecond \"fast\"\n", 0, 100, 0, 0xC0C0C0 },
+        { "string valuespersecond \"fast\"\n", 0, 100, 50, 0xC0C0C0 },
     };
     for (const auto& c : k_Cases) {
         const auto& bar = Make<ozu_ProgressBar>(c.attributes);

@@ -21,7 +21,7 @@ TEST_F(UiTest, WindowReadsItsLayoutBlock)
     auto& plain = New<ozu_Window>(ozu_UniqueId(), "plain", 0u, 2u);
     EXPECT_FALSE(plain.IsBlended()) << "an int is no bool";
     EXPECT_EQ(plain.GetColourSurface(), nullptr);
-    EXPECT_EQ(plain.GetDirtyList().GetCount(), 1u);
+    EXPECT_TRUE(plain.GetDirtyList().IsEmpty());
 
     i32 result = result::k_Ok;
     EXPECT_EQ(::Make<ozu_Window>(&result, 1, "nowhere", 0u, 2u), nullptr);

@@ -49,13 +49,13 @@ ldl_Type ldl_DataBlock::GetAttributeType(const char* name) const
     return attribute != nullptr ? attribute->GetType() : ldl_Type::None;
 }
 
-i32 ldl_DataBlock::GetInt(const char* name) const
+i32 ldl_DataBlock::GetInt(const char* name, i32 otherwise) const
 {
     const ldl_Attribute* attribute = FindAttribute(name);
     if (const f64* value = GetValue<f64>(attribute))
         return RoundToInt(*value);
     const i32* value = GetValue<i32>(attribute);
-    return value != nullptr ? *value : 0;
+    return value != nullptr ? *value : otherwise;
 }
 
 f64 ldl_DataBlock::GetDouble(const char* name) const
@@ -70,10 +70,16 @@ const char* ldl_DataBlock::GetString(const char* name) const
     return value != nullptr ? value->c_str() : nullptr;
 }
 
-bool ldl_DataBlock::GetBool(const char* name) const
+bool ldl_DataBlock::GetBool(const char* name, bool otherwise) const
 {
     const bool* value = GetValue<bool>(FindAttribute(name));
-    return value != nullptr && *value;
+    return value != nullptr ? *value : otherwise;
+}
+
+bool ldl_DataBlock::IsWord(const char* name, std::string_view word) const
+{
+    const std::string* value = GetValue<std::string>(FindAttribute(name));
+    return value != nullptr && EqualsNoCase(*value, word);
 }
 
 POINT ldl_DataBlock::GetPoint(const char* x, const char* y) const

@@ -36,16 +36,17 @@ public:
     const std::vector<std::unique_ptr<ldl_DataBlock>>& GetChildren() const { return m_children; }
     ldl_DataBlock* FindChild(std::string_view shortName) const;
 
-    // ---- questions: an attribute that is absent or of another type gives 0, null or false
+    // ---- questions: an attribute that is absent or of another type gives what stands for it, else 0, null or false
     const std::list<ldl_Attribute>& GetAttributes() const { return m_attributes; }
     const ldl_Attribute* FindAttribute(std::string_view name) const;
     ldl_Type GetAttributeType(const char* name) const;
     bool HasAttribute(const char* name) const { return FindAttribute(name) != nullptr; }
 
-    i32 GetInt(const char* name) const;            // a double is rounded, halves go up
+    i32 GetInt(const char* name, i32 otherwise = 0) const; // a double is rounded, halves go up
     f64 GetDouble(const char* name) const;         // an int is not converted
     const char* GetString(const char* name) const; // valid until the attribute is set again
-    bool GetBool(const char* name) const;
+    bool GetBool(const char* name, bool otherwise = false) const;
+    bool IsWord(const char* name, std::string_view word) const; // a text, in any letter case
     POINT GetPoint(const char* x, const char* y) const;
     RECT GetRect(const char* left, const char* top, const char* right, const char* bottom) const; // or one rect in left
 

@@ -75,17 +75,13 @@ ozu_Region* FindLayoutParent(const ldl_DataBlock& block)
 
 void ReadAnchors(const ldl_DataBlock& block, ozu_Dimension* geometry)
 {
-    const auto is = [&](const char* key, std::string_view word) {
-        const char* text = block.GetString(key);
-        return text != nullptr && EqualsNoCase(text, word);
-    };
-    if (is("xanchor", "right"))
+    if (block.IsWord("xanchor", "right"))
         geometry->SetXAnchorRight();
-    else if (is("xanchor", "center"))
+    else if (block.IsWord("xanchor", "center"))
         geometry->SetXAnchorCenter();
-    if (is("yanchor", "bottom"))
+    if (block.IsWord("yanchor", "bottom"))
         geometry->SetYAnchorBottom();
-    else if (is("yanchor", "center"))
+    else if (block.IsWord("yanchor", "center"))
         geometry->SetYAnchorCenter();
 }
 

@@ -22,11 +22,9 @@ std::string CutText(const char* text, std::size_t most)
 
 u32 ReadFontSize(const ldl_DataBlock& block)
 {
-    if (block.GetAttributeType("fontsize") == ldl_Type::Int)
-        return static_cast<u32>(block.GetInt("fontsize"));
-    if (const char* sizes = block.GetString("fontsizedependent"))
-        return static_cast<u8>(ParseResolutionValue(sizes));
-    return ozu_TextBase::Style {}.fontSize;
+    const char* sizes = block.GetString("fontsizedependent");
+    const u32 usual = sizes != nullptr ? static_cast<u8>(ParseResolutionValue(sizes)) : ozu_TextBase::Style {}.fontSize;
+    return static_cast<u32>(block.GetInt("fontsize", static_cast<i32>(usual)));
 }
 
 u32 ReadJustification(const char* word)
@@ -54,8 +52,7 @@ u32 ReadFormat(const ldl_DataBlock& block)
     if (justification != nullptr || centered || wrapped)
         return ReadJustification(justification) | (centered ? k_VertCenter : 0) | (wrapped ? k_WordWrap : 0);
 
-    const char* type = block.GetString("textblttype");
-    return type != nullptr && EqualsNoCase(type, "fill") ? k_Left | k_WordWrap : k_Center | k_VertCenter;
+    return block.IsWord("textblttype", "fill") ? k_Left | k_WordWrap : k_Center | k_VertCenter;
 }
 
 } // namespace

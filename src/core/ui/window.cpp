@@ -35,22 +35,19 @@ i32 ozu_Window::InitFromLdl(const char* name)
     if (block == nullptr)
         return result::k_NoBlock;
 
-    const auto gives = [&](const char* key, ldl_Type type) { return block->GetAttributeType(key) == type; };
     const bool opaqueControls = block->GetBool("opaquecontrols");
-    if (gives("alphachannel", ldl_Type::Bool))
-        SetAlphaChannel(block->GetBool("alphachannel"), opaqueControls);
-    if (gives("translucent", ldl_Type::Bool))
-        SetTranslucent(block->GetBool("translucent"), opaqueControls);
-    if (gives("transparent", ldl_Type::Bool))
-        SetTransparent(block->GetBool("transparent"), opaqueControls);
-    if (m_transparent && gives("chromared", ldl_Type::Int) && gives("chromagreen", ldl_Type::Int)
-        && gives("chromablue", ldl_Type::Int))
+    if (block->GetBool("alphachannel"))
+        SetAlphaChannel(true, opaqueControls);
+    if (block->GetBool("translucent"))
+        SetTranslucent(true, opaqueControls);
+    if (block->GetBool("transparent"))
+        SetTransparent(true, opaqueControls);
+    if (m_transparent && block->HasAttribute("chromared") && block->HasAttribute("chromagreen")
+        && block->HasAttribute("chromablue"))
         SetChromaKey(static_cast<u8>(block->GetInt("chromared")), static_cast<u8>(block->GetInt("chromagreen")),
             static_cast<u8>(block->GetInt("chromablue")));
-    if (gives("blindness", ldl_Type::Bool))
-        SetBlind(block->GetBool("blindness"));
-    if (gives("draggable", ldl_Type::Bool))
-        SetDraggable(block->GetBool("draggable"));
+    SetBlind(block->GetBool("blindness"));
+    SetDraggable(block->GetBool("draggable"));
     return result::k_Ok;
 }
 

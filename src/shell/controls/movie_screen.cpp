@@ -19,8 +19,7 @@ MovieScreen::MovieScreen(i32* result, i32 id, const char* name, ozu_ControlCallb
     if (*result != result::k_Ok)
         return;
     const ldl_DataBlock& block = *FindBlock(name);
-    if (block.GetAttributeType("delay") == ldl_Type::Int)
-        m_nDelay = block.GetInt("delay");
+    m_nDelay = block.GetInt("delay", m_nDelay);
     m_bLastMovieFrame = block.GetBool("lastmovieframe");
     m_strInstruct = block.GetString("instruct");
     m_strLoading = block.GetString("loading");

@@ -43,16 +43,13 @@ i32 PopupList::Init(const char* name)
 
 void PopupList::ReadHeight(const ldl_DataBlock& block)
 {
-    const auto read = [&](const char* key, i32 otherwise) {
-        return block.GetAttributeType(key) == ldl_Type::Int ? block.GetInt(key) : otherwise;
-    };
-    m_nInflateX = read("inflatex", 0);
-    m_nInflateY = read("inflatey", 0);
-    m_nDispMaxHeight = read("dispmaxheight", -1);
+    m_nInflateX = block.GetInt("inflatex");
+    m_nInflateY = block.GetInt("inflatey");
+    m_nDispMaxHeight = block.GetInt("dispmaxheight", -1);
 
     // The room on the screen may be given by its edges instead.
-    const i32 top = read("dispminy", -1);
-    const i32 bottom = read("dispmaxy", -1);
+    const i32 top = block.GetInt("dispminy", -1);
+    const i32 bottom = block.GetInt("dispmaxy", -1);
     if (top >= 0 && top < bottom)
         m_nDispMaxHeight = bottom - top;
 }

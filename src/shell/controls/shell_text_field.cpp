@@ -39,10 +39,9 @@ ShellTextField::ShellTextField(i32* result, i32 id, const char* name, ozu_Contro
 void ShellTextField::ReadBlock(const ldl_DataBlock& block)
 {
     constexpr i32 k_Longest = 65536;
-    if (block.GetAttributeType("textfieldlength") == ldl_Type::Int)
-        m_nMaxLength = static_cast<u32>(std::clamp(block.GetInt("textfieldlength"), 0, k_Longest));
-    if (block.GetAttributeType("editabletext") == ldl_Type::Bool)
-        m_bEditable = block.GetBool("editabletext");
+    const i32 length = block.GetInt("textfieldlength", static_cast<i32>(m_nMaxLength));
+    m_nMaxLength = static_cast<u32>(std::clamp(length, 0, k_Longest));
+    m_bEditable = block.GetBool("editabletext", m_bEditable);
     m_bPassword = block.GetBool("password");
 }
 

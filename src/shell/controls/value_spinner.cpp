@@ -18,15 +18,11 @@ i32 ValueSpinner::InitFromLdl(const std::string& name)
 {
     constexpr std::size_t k_LongestZeroText = 99;
     const ldl_DataBlock& block = *FindBlock(name.c_str());
-    const auto read = [&](const char* key, i32* value) {
-        if (block.GetAttributeType(key) == ldl_Type::Int)
-            *value = block.GetInt(key);
-    };
     m_zeroText = m_text.substr(0, k_LongestZeroText);
-    read("val", &m_nValue);
-    read("incval", &m_nIncValue);
-    read("maxval", &m_nMaxValue);
-    read("minval", &m_nMinValue);
+    m_nValue = block.GetInt("val", m_nValue);
+    m_nIncValue = block.GetInt("incval", m_nIncValue);
+    m_nMaxValue = block.GetInt("maxval", m_nMaxValue);
+    m_nMinValue = block.GetInt("minval", m_nMinValue);
 
     // Each puts the value where it belongs, and shows it as a number.
     SetMinValue(m_nMinValue);
