@@ -5,7 +5,7 @@
 #include "controls/parts.h"
 #include "controls/ranger.h"
 #include "controls/static.h"
-#include "core/layout/registry.h"
+#include "core/ui/registry.h"
 #include "core/ui/window.h"
 
 #include <algorithm>

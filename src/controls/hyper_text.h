@@ -2,8 +2,7 @@
 // derives from it reads markup and arranges the runs.
 #pragma once
 
-#include "core/ui/geometry.h"
-#include "core/ui/text_base.h"
+#include "media/text/text_base.h"
 
 #include <deque>
 #include <string>

@@ -10,10 +10,11 @@
 #include <memory>
 #include <vector>
 
+class ozu_PopupWindow;
 class ozu_Ranger;
 class ozu_Static;
 
-// The row that hangs on the pointer, or null. Lists with popups enabled let the player drag their rows.
+// The row that hangs on the pointer, or null.
 extern ozu_PopupWindow* g_pDragPopup;
 
 class ozu_ListBox : public ozu_Control, public ozu_HeaderOwner
@@ -50,6 +51,7 @@ public:
     void GetSelectionChanges(Indices* added, Indices* removed) const; // since the last report
     bool SetMultiSelect(bool on);                                     // returns the old value, like the next one
     bool SetSelectionRequired(bool on);                               // as long as there are rows, one is selected
+    void SetPopupEnabled(bool on) { m_popupsEnabled = on; }           // the player may drag rows into other lists
 
     // ---- sizes; what has changed about the rows counts after RecalcMetrics
     i32 GetRowCount() const { return m_rowCount; }
@@ -75,7 +77,6 @@ public:
     void DrawTree(const PaintRequest& paint) override;
     void DrawOver(const PaintRequest& paint) override;
     void Draw(const PaintRequest& paint) override;
-    ozu_PopupWindow* CreatePopupWindow(ozu_Control* row) override;
 
     void BeginInput(const ozu_MouseEvent& event) override;
     void OnInput(const ozu_MouseEvent& event) override; // the wheel; scrolls while a drag has left the list
@@ -119,6 +120,7 @@ protected:
     Indices m_reported; // the selection after the last report
     bool m_multiSelect = false;
     bool m_selectionRequired = false;
+    bool m_popupsEnabled = false;
     bool m_marksSelection = true; // false: the rows show themselves that they are selected
     DragMode m_dragMode = DragMode::None;
     i32 m_anchorRow = -1;                  // under the pointer at the last press or step of a drag
@@ -159,6 +161,7 @@ private:
     void DropPress();
     bool TakeDraggedRow();
     void EndRowDrag();
+    ozu_PopupWindow* CreatePopupWindow(ozu_Control* row); // shows the row and follows the pointer
 
     std::unique_ptr<ozu_Static> m_items;
     std::unique_ptr<ozu_Header> m_header;

@@ -247,8 +247,6 @@ void ozu_ListBox::EndRowDrag()
 
 ozu_PopupWindow* ozu_ListBox::CreatePopupWindow(ozu_Control* row)
 {
-    if (!m_popupsEnabled)
-        return nullptr;
     POINT place { row->GetX(), row->GetY() };
     row->ToScreenPoint(&place);
     i32 result = result::k_Ok;

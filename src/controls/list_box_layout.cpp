@@ -3,6 +3,7 @@
 #include "controls/list_box.h"
 #include "controls/ranger.h"
 #include "controls/static.h"
+#include "core/base/rect.h"
 #include "core/ui/ui.h"
 #include "core/ui/window.h"
 #include "media/pixels/blitter.h"

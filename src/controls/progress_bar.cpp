@@ -1,5 +1,6 @@
 #include "controls/progress_bar.h"
 
+#include "core/base/rect.h"
 #include "core/base/text.h"
 #include "core/layout/layout.h"
 #include "core/ui/ui.h"

@@ -2,6 +2,7 @@
 
 #include "controls/static.h"
 #include "controls/tab.h"
+#include "core/base/rect.h"
 #include "core/base/text.h"
 #include "core/layout/layout.h"
 

@@ -3,6 +3,7 @@
 #include "controls/ranger.h"
 #include "controls/static.h"
 #include "core/base/text.h"
+#include "core/ui/ui.h"
 #include "media/text/font.h"
 
 #include <algorithm>

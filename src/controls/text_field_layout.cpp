@@ -1,5 +1,6 @@
 // Where the characters of a text field stand, and how they are drawn.
 #include "controls/text_field.h"
+#include "core/base/rect.h"
 
 #include "core/ui/ui.h"
 #include "media/pixels/blitter.h"

@@ -5,7 +5,7 @@
 #include "controls/static.h"
 #include "core/base/text.h"
 #include "core/layout/layout.h"
-#include "core/layout/registry.h"
+#include "core/ui/registry.h"
 #include "core/ui/ui.h"
 #include "shell/controls/list_items.h"
 #include "shell/controls/popup_list.h"

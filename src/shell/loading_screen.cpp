@@ -1,5 +1,6 @@
 #include "shell/loading_screen.h"
 
+#include "core/base/rect.h"
 #include "core/layout/layout.h"
 #include "core/ui/ui.h"
 #include "media/input/mouse.h"

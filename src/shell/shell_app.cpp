@@ -1,11 +1,11 @@
 #include "shell/shell_app.h"
 
 #include "core/base/text.h"
+#include "core/ui/direct_ui.h"
 #include "core/ui/ui.h"
 #include "gamedata/game_files.h"
 #include "kx3shell.h"
 #include "media/audio/sound_manager.h"
-#include "media/display/direct_ui.h"
 #include "media/input/mouse.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"

@@ -1,5 +1,6 @@
 #include "shell/shell_app_window.h"
 
+#include "core/app/modal_movie.h"
 #include "core/layout/layout.h"
 #include "core/ui/ui.h"
 #include "media/audio/sound_manager.h"

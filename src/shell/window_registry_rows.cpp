@@ -1,7 +1,7 @@
 // Rows of the lists in the registry's windows.
 #include "controls/drop_down.h"
 #include "controls/static.h"
-#include "core/layout/registry.h"
+#include "core/ui/registry.h"
 #include "core/ui/ui.h"
 #include "shell/controls/list_items.h"
 #include "shell/controls/popup_list.h"

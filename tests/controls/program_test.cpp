@@ -4,7 +4,7 @@
 #include "controls/text_field.h"
 #include "core/app/app.h"
 #include "core/layout/layout.h"
-#include "core/layout/registry.h"
+#include "core/ui/registry.h"
 #include "core/ui/ui.h"
 #include "core/ui/window.h"
 #include "support/machine_test.h"

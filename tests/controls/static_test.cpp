@@ -2,7 +2,7 @@
 
 #include "controls/button.h"
 #include "controls/string_table.h"
-#include "controls/tip_window.h"
+#include "core/ui/tip_window.h"
 #include "media/pixels/surface.h"
 #include "support/ui_test.h"
 

@@ -1,6 +1,7 @@
 #include "controls/static.h"
 #include "controls/tab.h"
 #include "controls/tab_group.h"
+#include "core/base/rect.h"
 #include "support/ui_test.h"
 
 namespace {

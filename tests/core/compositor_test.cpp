@@ -1,3 +1,4 @@
+#include "core/base/rect.h"
 #include "core/ui/window.h"
 #include "media/pixels/blitter.h"
 #include "media/pixels/surface.h"

@@ -1,6 +1,6 @@
+#include "core/base/rect.h"
 #include "core/ui/codes.h"
 #include "core/ui/dirty_list.h"
-#include "core/ui/geometry.h"
 #include "support/rects.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "core/ui/layout_editor.h"
 
 #include "core/layout/layout.h"
-#include "core/layout/registry.h"
+#include "core/ui/registry.h"
 #include "media/pixels/surface.h"
 #include "support/rects.h"
 #include "support/ui_test.h"

@@ -1,4 +1,4 @@
-#include "core/layout/registry.h"
+#include "core/ui/registry.h"
 #include "core/ui/screen.h"
 #include "core/ui/screen_stack.h"
 #include "support/rects.h"

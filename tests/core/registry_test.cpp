@@ -1,5 +1,5 @@
 #include "core/layout/layout.h"
-#include "core/layout/registry.h"
+#include "core/ui/registry.h"
 #include "support/ui_test.h"
 
 class RegistryTest : public UiTest

@@ -1,4 +1,4 @@
-#include "core/ui/text_base.h"
+#include "media/text/text_base.h"
 
 #include "media/resources/named_cache.h"
 #include "media/text/font.h"

@@ -1,5 +1,6 @@
 #include "support/ui_test.h"
 
+#include "core/base/text.h"
 #include "core/ui/action.h"
 #include "support/allocations.h"
 #include "support/rects.h"

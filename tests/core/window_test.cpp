@@ -1,6 +1,6 @@
 #include "core/ui/window.h"
 
-#include "core/layout/registry.h"
+#include "core/ui/registry.h"
 #include "media/pixels/surface.h"
 #include "support/rects.h"
 #include "support/ui_test.h"

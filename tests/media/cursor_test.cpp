@@ -1,4 +1,5 @@
 #include "core/base/byte_writer.h"
+#include "core/base/rect.h"
 #include "media/pixels/surface.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"

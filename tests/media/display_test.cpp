@@ -1,5 +1,5 @@
 #include "core/base/run_reset.h"
-#include "media/display/direct_ui.h"
+#include "core/ui/direct_ui.h"
 #include "media/pixels/surface.h"
 #include "support/rects.h"
 #include "support/ui_test.h"

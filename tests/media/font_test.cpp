@@ -1,7 +1,7 @@
 #include "media/text/font.h"
 
-#include "core/ui/text_base.h"
 #include "media/pixels/surface.h"
+#include "media/text/text_base.h"
 #include "support/rects.h"
 #include "support/ui_test.h"
 

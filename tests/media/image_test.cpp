@@ -1,15 +1,16 @@
 #include "media/resources/image.h"
 
 #include "core/layout/layout.h"
+#include "core/ui/ui.h"
 #include "game_files_test.h"
 #include "media/pixels/blitter.h"
 #include "media/resources/file_formats.h"
 #include "media/resources/image_base.h"
 #include "media/resources/named_cache.h"
 #include "media/resources/record_archive.h"
+#include "packer/record_archive_writer.h"
 #include "picture_files.h"
 #include "support/mutation.h"
-#include "packer/record_archive_writer.h"
 
 // A UI root whose screen has the pixel layout that a test wants.
 class TestRoot : public ozu_UI

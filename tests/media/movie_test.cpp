@@ -1,8 +1,9 @@
 #include "media/video/movie.h"
 
+#include "controls/movie_button.h"
+#include "core/app/modal_movie.h"
 #include "core/ui/codes.h"
 #include "media/pixels/surface.h"
-#include "media/video/movie_button.h"
 #include "support/film_file.h"
 #include "support/ui_test.h"
 
@@ -62,7 +63,7 @@ TEST_F(MovieTest, OnlyFilmsAreFilms)
         ozu_DirectMovie& movie = Load(name);
         EXPECT_EQ(movie.Open(ozu_DirectMovie::k_Modal, nullptr, nullptr), 1) << name;
         EXPECT_EQ(movie.Play(), -1);
-        EXPECT_EQ(movie.NextFrame(), input::k_Unhandled);
+        EXPECT_FALSE(movie.NextFrame());
         EXPECT_EQ(movie.SetVolume(0), -1);
         movie.Stop();
         m_manager->Release(&movie);
@@ -96,7 +97,7 @@ TEST_F(MovieTest, PicturesFillTheirRectangleInTime)
         const RECT rect { 60, 10, 200, 50 };
         EXPECT_EQ(movie.Open(c.flags, &surface, &rect), 0);
         EXPECT_EQ(movie.GetRect().right, 100);
-        EXPECT_EQ(movie.NextFrame(), input::k_Unhandled) << "not before Play";
+        EXPECT_FALSE(movie.NextFrame()) << "not before Play";
         EXPECT_EQ(movie.Play(), 0);
 
         std::string pictures;
@@ -112,7 +113,7 @@ TEST_F(MovieTest, PicturesFillTheirRectangleInTime)
         EXPECT_EQ(colourAt(59, 30), 'k');
         EXPECT_EQ(colourAt(80, 50), 'k');
         EXPECT_EQ(movie.IsFinished(), c.flags == 0);
-        EXPECT_EQ(movie.NextFrame(), c.flags == 0 ? input::k_Unhandled : input::k_Handled);
+        EXPECT_EQ(movie.NextFrame(), c.flags != 0);
         m_manager->Release(&movie);
     }
 }
@@ -135,9 +136,9 @@ TEST_F(MovieTest, APauseHoldsPictureAndSound)
     movie.NextFrame();
     movie.Pause();
     MachineTest::Run(300);
-    EXPECT_EQ(movie.NextFrame(), input::k_Unhandled);
+    EXPECT_FALSE(movie.NextFrame());
     movie.Resume();
-    EXPECT_EQ(movie.NextFrame(), input::k_Handled);
+    EXPECT_TRUE(movie.NextFrame());
     EXPECT_EQ(NameOf(UiTest::ColorAt(300, 200)), 'g');
     m_manager->Release(&movie);
 }
@@ -181,7 +182,7 @@ TEST_F(MovieTest, AModalFilmEndsByItselfOrByThePlayer)
             c.act();
         });
         const u32 start = plat::NowMs();
-        EXPECT_EQ(movie.Play(), 0);
+        EXPECT_EQ(PlayModalMovie(movie), 0);
         EXPECT_NEAR(plat::NowMs() - start, c.end, 30);
         EXPECT_EQ(during, &movie);
         EXPECT_EQ(g_pModalMovie, nullptr);
@@ -235,7 +236,7 @@ TEST_F(MovieTest, TheClickThatEndsAFilmIsNotForTheWindows)
             c.late();
         });
         const u32 start = plat::NowMs();
-        movie.Play();
+        PlayModalMovie(movie);
         EXPECT_NEAR(plat::NowMs() - start, c.end, 30);
         EXPECT_EQ(visibility, -1);
         EXPECT_EQ(m_mouse->GetVisibility(), 0);
@@ -265,7 +266,7 @@ TEST_F(MovieThreadsTest, AModalFilmPlaysWhileThePointerMoves)
         clock.After(50, [&] { m_player.Release(); });
     };
     clock.After(10, look);
-    EXPECT_EQ(movie.Play(), 0);
+    EXPECT_EQ(PlayModalMovie(movie), 0);
     EXPECT_FALSE(movie.IsFinished());
     EXPECT_EQ(m_mouse->GetVisibility(), 0);
     m_manager->Release(&movie);

@@ -8,7 +8,7 @@
 #include "controls/switch_group.h"
 #include "controls/text_box.h"
 #include "core/layout/layout.h"
-#include "core/layout/registry.h"
+#include "core/ui/registry.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"
 #include "media/text/font.h"

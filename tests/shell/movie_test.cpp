@@ -1,4 +1,5 @@
 // The briefing's film in its page, and the films that take the whole screen.
+#include "core/app/modal_movie.h"
 #include "shell/controls/movie_screen.h"
 #include "shell/controls/movie_window.h"
 

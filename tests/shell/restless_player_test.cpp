@@ -1,7 +1,7 @@
 #include "play/restless_player.h"
 
-#include "core/layout/registry.h"
 #include "core/ui/region.h"
+#include "core/ui/registry.h"
 #include "play/shell_rules.h"
 #include "shell/page_test.h"
 #include "shell/screens/actions.h"

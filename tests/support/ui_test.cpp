@@ -3,8 +3,8 @@
 #include "core/base/byte_writer.h"
 #include "core/base/run_reset.h"
 #include "core/layout/layout.h"
-#include "core/layout/registry.h"
-#include "media/display/direct_ui.h"
+#include "core/ui/direct_ui.h"
+#include "core/ui/registry.h"
 #include "media/pixels/surface.h"
 
 #include <algorithm>

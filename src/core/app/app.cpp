@@ -2,9 +2,9 @@
 
 #include "core/base/debug_log.h"
 #include "core/base/run_reset.h"
+#include "core/ui/direct_ui.h"
 #include "core/ui/ui.h"
 #include "media/audio/sound_manager.h"
-#include "media/display/direct_ui.h"
 #include "media/input/direct_joystick.h"
 #include "media/input/direct_keyboard.h"
 #include "media/input/direct_mouse.h"

@@ -114,3 +114,14 @@ std::string FormatTextV(const char* format, std::va_list arguments)
     va_end(again);
     return text;
 }
+
+i32 HashResourceName(const char* name)
+{
+    if (name == nullptr)
+        return 0;
+
+    u32 hash = 0;
+    for (u32 weight = static_cast<u32>(std::strlen(name)); weight != 0; --weight, ++name)
+        hash += weight * static_cast<u32>(static_cast<i8>(*name) ^ 0x65);
+    return static_cast<i32>(hash);
+}

@@ -11,7 +11,7 @@
 bool IsBlank(char c); // blank, tab, line ends, form feed
 std::string_view SkipBlanks(std::string_view text);
 std::string_view TrimBlanks(std::string_view text); // at both ends
-std::string_view TakeWord(std::string_view* text); // skips blanks, then takes all up to the next one
+std::string_view TakeWord(std::string_view* text);  // skips blanks, then takes all up to the next one
 
 bool EqualsNoCase(std::string_view a, std::string_view b);
 bool StartsWithNoCase(std::string_view text, std::string_view start);
@@ -25,6 +25,8 @@ i32 ParseInt(std::string_view text);
 std::string_view GetFileName(std::string_view path);
 std::string_view GetFolder(std::string_view path);        // with its last '\', empty without one
 std::string_view GetFileExtension(std::string_view path); // after the last '.' of the file name, empty without one
+
+i32 HashResourceName(const char* name); // 0 without a name
 
 std::string FormatText(const char* format, ...) __attribute__((format(printf, 1, 2)));
 std::string FormatTextV(const char* format, std::va_list arguments) __attribute__((format(printf, 1, 0)));

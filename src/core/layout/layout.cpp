@@ -1,14 +1,13 @@
 #include "core/layout/layout.h"
 
 #include "core/base/text.h"
-#include "core/ui/ui.h"
-#include "media/input/mouse.h"
 
 #include <cstdlib>
 
 static constexpr std::size_t k_MostErrorText = 1023;
 
 ldl_Parser* g_ldl = nullptr;
+void (*g_BeforeEnd)() = nullptr;
 
 ldl_DataBlock* FindBlock(const char* fullName)
 {
@@ -38,8 +37,8 @@ u32 ReadColour(const ldl_DataBlock& block, const std::string& key, u32 otherwise
 // Gives the display back to the player, then leaves without taking anything apart.
 [[noreturn]] static void EndProgram()
 {
-    if (g_pUI != nullptr && g_pUI->GetMouse() != nullptr)
-        g_pUI->GetMouse()->Suspend(false); // its ticker draws on that display
+    if (g_BeforeEnd != nullptr)
+        g_BeforeEnd();
     plat::Install(nullptr);
     std::_Exit(EXIT_FAILURE);
 }

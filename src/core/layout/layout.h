@@ -3,7 +3,7 @@
 
 #include "core/layout/parser.h"
 
-extern ldl_Parser* g_ldl; // belongs to the registry (core/layout/registry.h), which the UI root makes
+extern ldl_Parser* g_ldl; // belongs to the registry (core/ui/registry.h), which the UI root makes
 
 // Null without a name, a database or such a block.
 ldl_DataBlock* FindBlock(const char* fullName);
@@ -14,3 +14,4 @@ u32 ReadColour(const ldl_DataBlock& block, const std::string& key, u32 otherwise
 
 // Every fault in a layout goes to the player as a message box. Returns after OK; Cancel ends the program.
 void ldl_Error(const char* format, ...) __attribute__((format(printf, 1, 2)));
+extern void (*g_BeforeEnd)(); // runs then: the display goes away under whoever draws

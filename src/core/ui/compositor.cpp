@@ -1,6 +1,7 @@
 // Turns what changed in a frame into pixels on the screen. Each window has drawn into its own surface; here it is
 // decided which parts of which surface show, blended windows are put together over what lies behind them, and only the
 // changed rectangles are copied.
+#include "core/base/rect.h"
 #include "core/ui/layout_editor.h"
 #include "core/ui/ui.h"
 #include "core/ui/window.h"
@@ -113,7 +114,7 @@ void ozu_UI::Blend(WindowPosition position)
         window.DrawTree({ .parts = PaintRequest::k_Texts });
     dirty.Clear();
     dirty.AddRect(&all);
-    if (composition == nullptr || m_blitter == nullptr)
+    if (composition == nullptr || GetBlitter() == nullptr)
         return;
 
     // What lies behind, from the back.
@@ -123,24 +124,24 @@ void ozu_UI::Blend(WindowPosition position)
         if (other.IsHidden() || other.GetColourSurface() == nullptr || !ClipTo(&shared, all))
             continue;
         const RECT source = Into(other, ozu_Rect::Offset(shared, window.GetX(), window.GetY()));
-        m_blitter->Blt(composition, shared.left, shared.top, other.GetColourSurface(), &source, blt::k_Copy);
+        GetBlitter()->Blt(composition, shared.left, shared.top, other.GetColourSurface(), &source, blt::k_Copy);
         dirty.Subtract(&shared);
     }
     for (const RECT& bare : dirty) {
         if (m_colourList != nullptr)
-            m_blitter->Fill(composition, &bare, m_backgroundColour, 0);
+            GetBlitter()->Fill(composition, &bare, m_backgroundColour, 0);
         RECT screen = ozu_Rect::Offset(bare, window.GetX(), window.GetY());
         if (m_imageList != nullptr && ClipTo(&screen, m_backgroundRect)) {
             const RECT source = ozu_Rect::Offset(screen, -m_backgroundRect.left, -m_backgroundRect.top);
-            m_blitter->Blt(composition, screen.left - window.GetX(), screen.top - window.GetY(),
+            GetBlitter()->Blt(composition, screen.left - window.GetX(), screen.top - window.GetY(),
                 m_backgroundImage->GetSurface(), &source, blt::k_Copy);
         }
     }
 
     const u32 flags = (window.IsTranslucent() ? blt::k_HalfBlend : 0) | (window.IsTransparent() ? blt::k_ColourKey : 0)
         | (window.IsAlphaChannel() ? blt::k_Alpha : 0);
-    m_blitter->Blt(composition, 0, 0, colour, &all, flags);
-    m_blitter->Blt(colour, 0, 0, composition, &all, blt::k_Copy);
+    GetBlitter()->Blt(composition, 0, 0, colour, &all, flags);
+    GetBlitter()->Blt(colour, 0, 0, composition, &all, blt::k_Copy);
     if (window.HasOpaqueControls())
         window.DrawChildren({});
     else if (!window.IsWindowBlend())
@@ -211,60 +212,49 @@ void ozu_UI::Present()
 
 void ozu_UI::PresentChanges()
 {
-    if (m_mouse == nullptr) {
-        PresentWithoutMouse();
-    } else {
-        if (m_colourList != nullptr)
-            m_mouse->PresentColorRects(m_backgroundColour, m_colourList.get());
-        if (m_imageList != nullptr)
-            m_mouse->PresentImageRects(
-                m_backgroundImage, { m_backgroundRect.left, m_backgroundRect.top }, m_imageList.get());
-        m_mouse->PresentListRects();
-    }
-    if (m_layoutEditor != nullptr)
-        m_layoutEditor->DrawEditFrame();
-}
-
-void ozu_UI::PresentWithoutMouse()
-{
-    if (m_blitter == nullptr)
-        return;
     if (m_colourList != nullptr) {
         for (const RECT& rect : *m_colourList)
-            m_blitter->Fill(m_screenSurface.get(), &rect, m_backgroundColour, 0);
+            FillScreen(rect, m_backgroundColour);
     }
     if (m_imageList != nullptr) {
         for (const RECT& rect : *m_imageList) {
             const RECT source = ozu_Rect::Offset(rect, -m_backgroundRect.left, -m_backgroundRect.top);
-            m_blitter->Blt(
-                m_screenSurface.get(), rect.left, rect.top, m_backgroundImage->GetSurface(), &source, blt::k_Copy);
+            CopyToScreen(m_backgroundImage->GetSurface(), source, rect.left, rect.top);
         }
     }
-    for (const PresentRecord& record : m_presentList)
-        CopyToScreen(record);
+    for (const auto& [rect, window] : m_presentList)
+        CopyToScreen(window->GetColourSurface(), rect, window->GetX() + rect.left, window->GetY() + rect.top);
+    if (m_layoutEditor != nullptr)
+        m_layoutEditor->DrawEditFrame();
 }
 
-void ozu_UI::CopyToScreen(const PresentRecord& record)
+void ozu_UI::CopyToScreen(ozu_Surface* picture, const RECT& rect, i32 x, i32 y)
 {
-    const RECT& rect = record.rect;
-    const ozu_Window& window = *record.window;
-    m_blitter->Blt(m_screenSurface.get(), window.GetX() + rect.left, window.GetY() + rect.top,
-        window.GetColourSurface(), &rect, blt::k_Copy);
+    if (GetBlitter() == nullptr)
+        return;
+    GetBlitter()->Blt(GetScreenSurface(), x, y, picture, &rect, blt::k_Copy);
+    if (m_mouse != nullptr)
+        m_mouse->DrawOver(ozu_Rect::Offset(rect, x - rect.left, y - rect.top));
+}
+
+void ozu_UI::FillScreen(const RECT& rect, u32 colour)
+{
+    if (GetBlitter() == nullptr)
+        return;
+    GetBlitter()->Fill(GetScreenSurface(), &rect, colour, 0);
+    if (m_mouse != nullptr)
+        m_mouse->DrawOver(rect);
 }
 
 i32 ozu_UI::Redraw(ozu_Window* window)
 {
-    if (m_screenSurface == nullptr || m_blitter == nullptr)
+    if (m_screenSurface == nullptr || GetBlitter() == nullptr)
         return result::k_Ok;
 
     Compose();
     const bool shown = DrawOnScreen(*m_screenSurface, m_mouse, [&] {
-        if (m_mouse != nullptr) {
-            m_mouse->PresentWindowRects(window);
-            return;
-        }
         for (const RECT& rect : window->GetDirtyList())
-            CopyToScreen({ rect, window });
+            CopyToScreen(window->GetColourSurface(), rect, window->GetX() + rect.left, window->GetY() + rect.top);
     });
     if (shown)
         window->GetDirtyList().Clear();

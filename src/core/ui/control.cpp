@@ -1,8 +1,10 @@
 #include "core/ui/control.h"
 
+#include "core/base/rect.h"
 #include "core/base/run_reset.h"
 #include "core/layout/layout.h"
-#include "core/layout/registry.h"
+#include "core/ui/registry.h"
+#include "core/ui/tip_window.h"
 #include "core/ui/ui.h"
 #include "core/ui/window.h"
 
@@ -50,7 +52,7 @@ i32 ozu_Control::InitCommon(const char* name)
     if (!LdlBlockExists(tipName.c_str()))
         return result::k_Ok;
     i32 result = result::k_Ok;
-    m_tipWindow = MakeTipWindow(&result, tipName.c_str());
+    m_tipWindow = Make<ozu_TipWindow>(&result, ozu_UniqueId(), tipName.c_str());
     if (m_tipWindow == nullptr)
         return result;
     // A child of the control by its name only: nobody may hang it under the control.

@@ -4,9 +4,9 @@
 
 #include "core/ui/action.h"
 #include "core/ui/region.h"
-#include "core/ui/text_base.h"
 #include "media/audio/control_sounds.h"
 #include "media/resources/image_base.h"
+#include "media/text/text_base.h"
 
 #include <functional>
 #include <optional>
@@ -152,6 +152,3 @@ private:
     bool IsCovered(const RECT& rect) const; // by something in front of the control
     void PaintBehindTree(const ozu_Control& control, const RECT& fresh, RECT* painted);
 };
-
-// Makes the tip of a control from the layout block of that name (controls/tip_window.cpp).
-ozu_Window* MakeTipWindow(i32* result, const char* block);

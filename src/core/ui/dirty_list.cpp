@@ -1,7 +1,7 @@
 #include "core/ui/dirty_list.h"
 
+#include "core/base/rect.h"
 #include "core/ui/codes.h"
-#include "core/ui/geometry.h"
 
 namespace {
 

@@ -1,8 +1,9 @@
 #include "core/ui/layout_editor.h"
 
+#include "core/base/rect.h"
 #include "core/base/run_reset.h"
-#include "core/layout/registry.h"
 #include "core/ui/control.h"
+#include "core/ui/registry.h"
 #include "core/ui/ui.h"
 #include "core/ui/window.h"
 #include "media/pixels/blitter.h"

@@ -1,10 +1,10 @@
 #include "core/ui/region.h"
 
-#include "controls/popup_window.h"
+#include "core/base/rect.h"
 #include "core/base/run_reset.h"
 #include "core/base/text.h"
 #include "core/layout/layout.h"
-#include "core/layout/registry.h"
+#include "core/ui/registry.h"
 #include "core/ui/ui.h"
 #include "media/pixels/surface.h"
 
@@ -191,11 +191,6 @@ u32 ozu_Region::SetDirty(u32 bits)
 u32 ozu_Region::SetDirtyMask(u32 mask)
 {
     return std::exchange(m_dirtyMask, mask);
-}
-
-void ozu_Region::SetPopupEnabled(bool on)
-{
-    m_popupsEnabled = on;
 }
 
 void ozu_Region::Enable(bool on, bool recursive)
@@ -470,24 +465,3 @@ void ozu_Region::DrawChildren(const PaintRequest& paint)
 }
 
 void ozu_Region::Tick() { }
-
-// ---- popups ---------------------------------------------------------------------------------------------------
-
-ozu_PopupWindow* ozu_Region::CreatePopupWindow(ozu_Control* dragged)
-{
-    if (!m_popupsEnabled)
-        return nullptr;
-    i32 result = result::k_Ok;
-    auto* popup = Make<ozu_PopupWindow>(&result, dragged, this, 0, 0, m_width, m_height);
-    if (popup != nullptr)
-        g_pUI->AddWindow(popup);
-    return popup;
-}
-
-void ozu_Region::DestroyPopupWindow(ozu_PopupWindow* popup)
-{
-    if (m_popupsEnabled && popup != nullptr) {
-        g_pUI->RemoveWindow(popup->GetId());
-        delete popup;
-    }
-}

@@ -5,12 +5,11 @@
 #include "core/base/list.h"
 #include "core/base/object.h"
 #include "core/ui/codes.h"
-#include "core/ui/geometry.h"
+#include "core/ui/dimension.h"
 #include "core/ui/paint_request.h"
 #include "media/input/input_events.h"
 
 class ozu_Control;
-class ozu_PopupWindow;
 class ozu_Region;
 class ozu_Surface;
 
@@ -48,7 +47,6 @@ public:
     u32 SetDirty(u32 bits);
     u32 SetDirtyMask(u32 mask);
     void Enable(bool on, bool recursive = false);
-    void SetPopupEnabled(bool on);
 
     virtual void Move(i32 x, i32 y);
     virtual void Offset(i32 dx, i32 dy);
@@ -86,10 +84,6 @@ public:
     bool IsDrawingChildren() const { return m_drawingChildren; } // what lies under a child is fresh
 
     virtual void Tick(); // once a frame, hidden or not
-
-    // A window that shows the control and follows the pointer. Null unless popups are enabled here.
-    virtual ozu_PopupWindow* CreatePopupWindow(ozu_Control* dragged);
-    virtual void DestroyPopupWindow(ozu_PopupWindow* popup);
 
     // ---- mouse; points are in the parent's coordinates
     bool HitTest(i32 x, i32 y) const;
@@ -141,7 +135,6 @@ protected:
     ozu_List<ozu_Region*> m_children;
     bool m_hidden = false;
     bool m_disabled = false;
-    bool m_popupsEnabled = false;
     bool m_childrenChanged = false; // ends the walk of the current input event
     bool m_blind = false;
     bool m_frozen = false;

@@ -1,8 +1,9 @@
 #include "core/ui/ui.h"
 
-#include "core/layout/registry.h"
+#include "core/layout/layout.h"
 #include "core/ui/action.h"
 #include "core/ui/layout_editor.h"
+#include "core/ui/registry.h"
 #include "core/ui/window.h"
 #include "media/input/mouse.h"
 #include "media/pixels/surface.h"
@@ -22,22 +23,28 @@ ozu_UI::ozu_UI(i32* result, plat::WindowId window, u32 width, u32 height, u32 de
 ozu_UI::ozu_UI(
     i32* result, plat::WindowId window, u32 width, u32 height, u32 depth, const char* layoutFile, WithoutScreen)
     : ozu_Region(result, 0, 0, 0, static_cast<i32>(width), static_cast<i32>(height))
-    , m_window(window)
-    , m_depth(depth)
 {
     if (*result != result::k_Ok)
         return;
 
     // Objects made before the UI root could not have reached it: only it and its own geometry may be alive.
     g_pUI = g_nLiveObjects == 2 ? this : nullptr;
+    g_Devices = { .window = window, .width = m_width, .height = m_height, .depth = depth };
     *result = InitCommon(layoutFile);
 }
 
 i32 ozu_UI::InitCommon(const char* layoutFile)
 {
+    g_BeforeEnd = [] {
+        if (g_pUI != nullptr && g_pUI->GetMouse() != nullptr)
+            g_pUI->GetMouse()->Suspend(false);
+    };
     m_imageCache = std::make_unique<ozu_ImageCache>();
     m_cursorImageCache = std::make_unique<ozu_CursorImageCache>();
     m_fontCache = std::make_unique<ozu_FontCache>();
+    g_Devices.images = m_imageCache.get();
+    g_Devices.cursorImages = m_cursorImageCache.get();
+    g_Devices.fonts = m_fontCache.get();
 
     m_dirtyList.reset(new ozu_DirtyList);
     if (m_dirtyList == nullptr)
@@ -55,7 +62,7 @@ i32 ozu_UI::InitCommon(const char* layoutFile)
 i32 ozu_UI::CreateBackBuffer()
 {
     i32 result = result::k_Ok;
-    std::unique_ptr<ozu_Surface> surface(Make<ozu_DirectSurface>(&result, m_width, m_height, m_depth));
+    std::unique_ptr<ozu_Surface> surface(Make<ozu_DirectSurface>(&result, m_width, m_height, GetDepth()));
     if (surface == nullptr)
         return result::k_NoMemory;
     SetScreenSurface(std::move(surface));
@@ -65,9 +72,10 @@ i32 ozu_UI::CreateBackBuffer()
 void ozu_UI::SetScreenSurface(std::unique_ptr<ozu_Surface> surface)
 {
     if (surface != nullptr) {
-        m_depth = surface->GetBitsPerPixel();
-        m_pixelFormat = surface->GetFormat();
+        g_Devices.depth = surface->GetBitsPerPixel();
+        g_Devices.format = surface->GetFormat();
     }
+    g_Devices.screen = surface.get();
     m_screenSurface = std::move(surface);
 }
 
@@ -76,7 +84,9 @@ ozu_UI::~ozu_UI()
     SetLayoutEditMode(false);
     ClearEditUndo(); // no region tells of its end any more
     m_postedActions.DeleteAll();
-    g_pUI = nullptr; // before the rest goes: nobody may reach for a root that is half gone
+    // Before the rest goes: nobody may reach for a root that is half gone.
+    g_pUI = nullptr;
+    g_Devices = {};
 }
 
 // ---- settings -----------------------------------------------------------------------------------------------------
@@ -163,7 +173,7 @@ void ozu_UI::Deactivate()
     if (m_fullScreen) {
         if (m_mouse != nullptr)
             windows.MovePointer({ m_mouse->GetState().x, m_mouse->GetState().y });
-        windows.Minimise(m_window);
+        windows.Minimise(GetWindow());
     }
 }
 
@@ -171,7 +181,7 @@ void ozu_UI::Activate()
 {
     plat::Windows& windows = plat::Current().GetWindows();
     if (m_fullScreen)
-        windows.Restore(m_window);
+        windows.Restore(GetWindow());
     windows.ShowPointer(false);
     if (m_screenSurface == nullptr)
         CreateBackBuffer();

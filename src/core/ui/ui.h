@@ -4,8 +4,7 @@
 
 #include "core/ui/dirty_list.h"
 #include "core/ui/region.h"
-#include "media/forward.h"
-#include "media/pixels/pixel_format.h"
+#include "media/devices.h"
 
 #include <memory>
 #include <span>
@@ -22,7 +21,6 @@ class ozu_Window;
 extern ozu_UI* g_pUI;
 
 i32 ozu_UniqueId(); // -1, -2, ...: ids of regions made in code
-i32 HashResourceName(const char* name);
 
 // A part of a window's colour surface that goes to the screen in this frame.
 struct PresentRecord
@@ -39,31 +37,31 @@ public:
     ozu_UI(i32* result, plat::WindowId window, u32 width, u32 height, u32 depth, const char* layoutFile);
     ~ozu_UI() override;
 
-    // ---- what the library shares. Depth and pixel format stay those of the last screen while there is none.
-    plat::WindowId GetWindow() const { return m_window; }
-    u32 GetDepth() const { return m_depth; }
-    PixelFormat GetPixelFormat() const { return m_pixelFormat; }
-    ozu_Surface* GetScreenSurface() const { return m_screenSurface.get(); } // null while the display is lost
-    ozu_Blitter* GetBlitter() const { return m_blitter; }
-    ozu_FileFormats* GetFileFormats() const { return m_fileFormats; }
+    // ---- what the library shares
+    plat::WindowId GetWindow() const { return g_Devices.window; }
+    u32 GetDepth() const { return g_Devices.depth; }
+    PixelFormat GetPixelFormat() const { return g_Devices.format; }
+    ozu_Surface* GetScreenSurface() const { return g_Devices.screen; } // null while the display is lost
+    ozu_Blitter* GetBlitter() const { return g_Devices.blitter; }
+    ozu_FileFormats* GetFileFormats() const { return g_Devices.fileFormats; }
+    ozu_SoundManager* GetSoundManager() const { return g_Devices.soundManager; } // null: no sound at all
+    ozu_DirectMovieResource* GetMovieManager() const { return g_Devices.movieManager; }
+    ozu_ImageCache* GetImageCache() const { return g_Devices.images; }
+    ozu_CursorImageCache* GetCursorImageCache() const { return g_Devices.cursorImages; }
+    ozu_FontCache* GetFontCache() const { return g_Devices.fonts; }
     ozu_Mouse* GetMouse() const { return m_mouse; }
     ozu_Keyboard* GetKeyboard() const { return m_keyboard; }
-    ozu_Joystick* GetJoystick() const { return m_joystick; }             // may be null
-    ozu_SoundManager* GetSoundManager() const { return m_soundManager; } // null: no sound at all
-    ozu_DirectMovieResource* GetMovieManager() const { return m_movieManager; }
-    ozu_ImageCache* GetImageCache() const { return m_imageCache.get(); }
-    ozu_CursorImageCache* GetCursorImageCache() const { return m_cursorImageCache.get(); }
-    ozu_FontCache* GetFontCache() const { return m_fontCache.get(); }
+    ozu_Joystick* GetJoystick() const { return m_joystick; } // may be null
     ozu_Ldl* GetRegistry() const { return m_registry.get(); }
 
     // The application window owns what it hands in here. Null takes the pointer away before the object is deleted.
-    void SetBlitter(ozu_Blitter* blitter) { m_blitter = blitter; }
-    void SetFileFormats(ozu_FileFormats* formats) { m_fileFormats = formats; }
+    void SetBlitter(ozu_Blitter* blitter) { g_Devices.blitter = blitter; }
+    void SetFileFormats(ozu_FileFormats* formats) { g_Devices.fileFormats = formats; }
     void SetMouse(ozu_Mouse* mouse); // confines it to the screen
     void SetKeyboard(ozu_Keyboard* keyboard) { m_keyboard = keyboard; }
     void SetJoystick(ozu_Joystick* joystick) { m_joystick = joystick; }
-    void SetSoundManager(ozu_SoundManager* manager) { m_soundManager = manager; }
-    void SetMovieManager(ozu_DirectMovieResource* manager) { m_movieManager = manager; }
+    void SetSoundManager(ozu_SoundManager* manager) { g_Devices.soundManager = manager; }
+    void SetMovieManager(ozu_DirectMovieResource* manager) { g_Devices.movieManager = manager; }
 
     // The window covers the display and gives it up with the foreground. Returns the old value.
     bool SetFullScreen(bool on);
@@ -141,22 +139,16 @@ private:
     void ComposeWindow(ozu_List<ozu_Region*>::Position position);
     void Blend(ozu_List<ozu_Region*>::Position position);
     void PresentChanges();
-    void PresentWithoutMouse();
-    void CopyToScreen(const PresentRecord& record);
+    // Both keep the pointer in front.
+    void CopyToScreen(ozu_Surface* picture, const RECT& rect, i32 x, i32 y); // its corner comes to (x, y)
+    void FillScreen(const RECT& rect, u32 colour);
 
-    plat::WindowId m_window = 0;
-    u32 m_depth = 0;
-    PixelFormat m_pixelFormat = PixelFormat::Rgb565;
     bool m_fullScreen = false;
 
     std::unique_ptr<ozu_Surface> m_screenSurface;
-    ozu_Blitter* m_blitter = nullptr;
-    ozu_FileFormats* m_fileFormats = nullptr;
     ozu_Mouse* m_mouse = nullptr;
     ozu_Keyboard* m_keyboard = nullptr;
     ozu_Joystick* m_joystick = nullptr;
-    ozu_SoundManager* m_soundManager = nullptr;
-    ozu_DirectMovieResource* m_movieManager = nullptr;
     std::unique_ptr<ozu_ImageCache> m_imageCache;
     std::unique_ptr<ozu_CursorImageCache> m_cursorImageCache;
     std::unique_ptr<ozu_FontCache> m_fontCache;

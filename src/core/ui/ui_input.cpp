@@ -183,7 +183,7 @@ void ozu_UI::RunPostedActions()
 
 i32 ozu_UI::OnWindowMessage(const plat::Message& message)
 {
-    if (message.window != m_window)
+    if (message.window != GetWindow())
         return input::k_Unhandled;
 
     ozu_Control* focus = g_pFocusControl;

@@ -1,4 +1,5 @@
 // The windows of the UI root: their order from the front to the back, and what of them must be shown again.
+#include "core/base/rect.h"
 #include "core/ui/control.h"
 #include "core/ui/layout_editor.h"
 #include "core/ui/ui.h"

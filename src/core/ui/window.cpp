@@ -1,5 +1,6 @@
 #include "core/ui/window.h"
 
+#include "core/base/rect.h"
 #include "core/layout/layout.h"
 #include "core/ui/control.h"
 #include "core/ui/ui.h"

@@ -1,4 +1,5 @@
 // How a window is drawn: as a whole, from the back to the front, or a part of it in the same way.
+#include "core/base/rect.h"
 #include "core/ui/ui.h"
 #include "core/ui/window.h"
 #include "media/pixels/blitter.h"

@@ -1,16 +1,18 @@
 #include "media/audio/control_sounds.h"
 
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
 #include "media/audio/sound.h"
 #include "media/audio/sound_manager.h"
+#include "media/devices.h"
+
+#include <utility>
 
 static constexpr const char* k_Keys[k_ControlSounds]
     = { "activatesound", "deactivatesound", "engagesound", "disengagesound", "executesound", "tipsound" };
 
 static void GiveBack(ozu_Sound* sound)
 {
-    ozu_SoundManager* manager = g_pUI != nullptr ? g_pUI->GetSoundManager() : nullptr;
+    ozu_SoundManager* manager = g_Devices.soundManager;
     if (sound != nullptr && manager != nullptr)
         manager->ReleaseSound(sound);
 }
@@ -40,7 +42,7 @@ const void* ozu_ControlSounds::SetSound(ControlSound which, const char* name)
 {
     ozu_Sound*& sound = m_sounds[static_cast<std::size_t>(which)];
     ozu_Sound* next = nullptr;
-    if (ozu_SoundManager* manager = g_pUI->GetSoundManager(); name != nullptr && manager != nullptr) {
+    if (ozu_SoundManager* manager = g_Devices.soundManager; name != nullptr && manager != nullptr) {
         next = manager->Load(name);
         if (next == nullptr)
             return nullptr; // the old one stays

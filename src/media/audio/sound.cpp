@@ -1,6 +1,6 @@
 #include "media/audio/sound.h"
 
-#include "core/ui/ui.h"
+#include "media/devices.h"
 #include "media/resources/file_formats.h"
 
 #include <algorithm>
@@ -20,7 +20,7 @@ i32 ozu_Sound::SetFileName(const char* name)
     if (name == nullptr)
         return result::k_Missing;
 
-    std::unique_ptr<ozu_FileFormat> format = g_pUI->GetFileFormats()->CreateFileFormat(name);
+    std::unique_ptr<ozu_FileFormat> format = g_Devices.fileFormats->CreateFileFormat(name);
     m_format.reset(dynamic_cast<ozu_SoundFormat*>(format.get()));
     if (m_format == nullptr)
         return result::k_NoMemory;

@@ -1,6 +1,6 @@
 // The samples in a RIFF file. What its format chunk says is not read: all sounds of the program have one format.
 #include "core/base/byte_reader.h"
-#include "core/ui/ui.h"
+#include "media/devices.h"
 #include "media/resources/file_formats.h"
 
 #include <algorithm>
@@ -40,7 +40,7 @@ i32 ozu_WavFormat::Load(const char* name, std::span<const u8>* samples)
 {
     Free();
     u32 size = 0;
-    m_file = g_pUI->GetFileFormats()->Load(name, &size);
+    m_file = g_Devices.fileFormats->Load(name, &size);
     if (m_file == nullptr)
         return result::k_NoMemory;
 

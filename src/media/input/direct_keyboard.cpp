@@ -1,11 +1,11 @@
 #include "media/input/direct_keyboard.h"
 
-#include "core/ui/ui.h"
+#include "media/devices.h"
 #include "platform/keys.h"
 
 ozu_DirectKeyboard::ozu_DirectKeyboard(i32* result)
 {
-    *result = Open(plat::Current().GetInput().Keyboard(g_pUI->GetWindow()));
+    *result = Open(plat::Current().GetInput().Keyboard(g_Devices.window));
     if (*result == result::k_Ok)
         Acquire();
 }

@@ -1,6 +1,6 @@
 #include "media/input/direct_mouse.h"
 
-#include "core/ui/ui.h"
+#include "media/devices.h"
 #include "platform/keys.h"
 
 #include <algorithm>
@@ -11,7 +11,7 @@ ozu_DirectMouse::ozu_DirectMouse(i32* result, const char* block, bool exclusive)
     : ozu_Mouse(result, block)
 {
     if (*result == result::k_Ok)
-        *result = Open(plat::Current().GetInput().Mouse(g_pUI->GetWindow(), exclusive));
+        *result = Open(plat::Current().GetInput().Mouse(g_Devices.window, exclusive));
 }
 
 ozu_DirectMouse::~ozu_DirectMouse()
@@ -45,11 +45,11 @@ bool ozu_DirectMouse::Apply(const plat::Change& change)
     CopyObjectName(m_state.name, change.offset);
     switch (change.offset) {
     case plat::k_MouseX:
-        m_state.x = std::clamp(m_state.x + change.value, 0, g_pUI->GetWidth() - 1);
+        m_state.x = std::clamp(m_state.x + change.value, 0, g_Devices.width - 1);
         m_state.lastInput = 0;
         return false;
     case plat::k_MouseY:
-        m_state.y = std::clamp(m_state.y + change.value, 0, g_pUI->GetHeight() - 1);
+        m_state.y = std::clamp(m_state.y + change.value, 0, g_Devices.height - 1);
         m_state.lastInput = 1;
         return false;
     case plat::k_MouseWheel:

@@ -1,7 +1,7 @@
 #include "media/input/mouse.h"
 
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
+#include "media/devices.h"
 #include "media/resources/file_formats.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"
@@ -90,7 +90,7 @@ ozu_Mouse::~ozu_Mouse()
 
 void ozu_Mouse::SetClipRect(const RECT* rect)
 {
-    const RECT screen { 0, 0, g_pUI->GetWidth(), g_pUI->GetHeight() };
+    const RECT screen { 0, 0, g_Devices.width, g_Devices.height };
     const RECT wanted = rect != nullptr ? *rect : screen;
     const Rest rest(m_ticker.get());
     m_clip = { std::max(wanted.left, 0), std::max(wanted.top, 0), std::min(wanted.right, screen.right),
@@ -102,7 +102,7 @@ i32 ozu_Mouse::SetCursorImage(i32 slot, const char* name)
     if (!IsSlot(slot))
         return result::k_Missing;
 
-    ozu_CursorImageCache* cache = g_pUI->GetCursorImageCache();
+    ozu_CursorImageCache* cache = g_Devices.cursorImages;
     ozu_CursorImage* image = nullptr;
     if (name != nullptr) {
         image = cache->Load(name);
@@ -166,15 +166,14 @@ i32 ozu_Mouse::SetHotSpot(i32 x, i32 y, i32 slot)
     return image != nullptr ? image->SetHotSpot(x, y) : result::k_Ok;
 }
 
-i32 ozu_Mouse::Animate()
+void ozu_Mouse::Animate()
 {
     const u32 now = plat::NowMs();
     if (m_firstFrame == m_lastFrame || now - m_lastFrameTime <= m_frameDelay)
-        return input::k_Unhandled;
+        return;
 
     m_current = m_current == m_lastFrame ? m_firstFrame : m_current + 1;
     m_lastFrameTime = now;
-    return input::k_Handled;
 }
 
 // ---- the ticker ---------------------------------------------------------------------------------------------------
@@ -187,7 +186,7 @@ void ozu_Mouse::StartThread()
     if (m_background == nullptr) {
         i32 result;
         m_background.reset(Make<ozu_DirectSurface>(
-            &result, static_cast<u32>(k_CursorSize), static_cast<u32>(k_CursorSize), g_pUI->GetDepth()));
+            &result, static_cast<u32>(k_CursorSize), static_cast<u32>(k_CursorSize), g_Devices.depth));
     }
     m_current = m_firstFrame;
     m_lastFrameTime = plat::NowMs();

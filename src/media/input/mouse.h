@@ -2,7 +2,6 @@
 // stays smooth while the program works. The main thread touches the screen only between Suspend and Resume.
 #pragma once
 
-#include "core/ui/dirty_list.h"
 #include "media/input/input.h"
 #include "media/pixels/surface.h"
 
@@ -11,8 +10,6 @@
 #include <span>
 
 class ozu_CursorImage;
-class ozu_Image;
-class ozu_Window;
 
 class ozu_Mouse : public ozu_Base, public virtual ozu_Input
 {
@@ -21,7 +18,6 @@ public:
     static constexpr i32 k_CursorSize = 64; // the largest picture
     static constexpr i32 k_QueueSize = 48;
     static constexpr u32 k_Period = 10; // milliseconds
-    static constexpr i32 k_PresentFailed = 10;
     static constexpr i32 k_NoThread = 46;
 
     ozu_Mouse(i32* result, const char* block); // null: no pictures
@@ -37,7 +33,7 @@ public:
     void SetFrameRange(i32 first, i32 last);
     i32 GetHotSpot(i32* x, i32* y, i32 slot) const;
     i32 SetHotSpot(i32 x, i32 y, i32 slot);
-    i32 Animate(); // input::k_Handled when the picture changed
+    void Animate();
 
     // ---- the ticker
     void StartThread();
@@ -56,12 +52,9 @@ public:
     // ---- drawing
     void Draw(); // a pointer that rests touches no pixel
     virtual void EraseCursor();
-    // Copy or fill what the frame has queued and keep the pointer over it, while the ticker rests and the screen is
-    // locked.
-    i32 PresentWindowRects(ozu_Window* window);
-    i32 PresentListRects();
-    i32 PresentColorRects(u32 colour, const ozu_DirtyList* rects);
-    i32 PresentImageRects(ozu_Image* image, POINT origin, const ozu_DirtyList* rects);
+    // The screen has new pixels in this rectangle. Where it lies below the pointer they are what the pointer covers
+    // now. Call it while the ticker rests.
+    void DrawOver(const RECT& fresh);
 
 protected:
     mutable std::mutex m_lock; // of the state and the queue
@@ -70,8 +63,6 @@ protected:
 private:
     i32 InitFromLdl(const char* block);
     void RunPass();
-    bool PresentWindowRect(ozu_Window* window, const RECT& rect);
-    bool DrawOver(const RECT& fresh);
 
     std::array<ozu_MouseEvent, k_QueueSize> m_queue;
     i32 m_queued = 0;

@@ -1,5 +1,6 @@
 #include "media/pixels/blitter.h"
 
+#include "core/base/rect.h"
 #include "media/pixels/row_ops.h"
 #include "media/pixels/surface_rows.h"
 

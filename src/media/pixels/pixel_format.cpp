@@ -1,13 +1,13 @@
 #include "media/pixels/pixel_format.h"
 
-#include "core/ui/ui.h"
+#include "media/devices.h"
 #include "media/pixels/surface.h"
 
 #include <algorithm>
 
 PixelFormat GetScreenFormat()
 {
-    return g_pUI != nullptr ? g_pUI->GetPixelFormat() : PixelFormat::Rgb565;
+    return g_Devices.format;
 }
 
 u16 RgbToScreenPixel(u32 red, u32 green, u32 blue)

@@ -1,6 +1,6 @@
 #include "media/pixels/surface.h"
 
-#include "core/ui/geometry.h"
+#include "core/base/rect.h"
 
 #include <algorithm>
 #include <condition_variable>

@@ -1,7 +1,6 @@
 // What the blitter's operations share: rectangles on surfaces, and the way to their pixels.
 #pragma once
 
-#include "core/ui/geometry.h"
 #include "media/pixels/surface.h"
 
 #include <algorithm>

@@ -1,5 +1,5 @@
 #include "core/base/byte_reader.h"
-#include "core/ui/ui.h"
+#include "media/devices.h"
 #include "media/resources/file_formats.h"
 #include "media/resources/image.h"
 #include "media/resources/picture_rows.h"
@@ -39,7 +39,7 @@ i32 ozu_BmpFormat::Decode(std::span<const u8> file, ozu_Image* image)
     const auto headers = reader.Read<BmpHeaders>();
     if (reader.HasFailed() || headers.magic[0] != 'B' || headers.magic[1] != 'M' || headers.compression != 0
         || (headers.bits != 8 && headers.bits != 24) || headers.width <= 0 || headers.height == 0
-        || g_pUI->GetDepth() != 16)
+        || g_Devices.depth != 16)
         return k_Undecodable;
 
     const u32 width = headers.width;

@@ -1,7 +1,7 @@
 #include "media/resources/file_formats.h"
 
 #include "core/base/text.h"
-#include "core/ui/ui.h"
+#include "media/devices.h"
 
 #include <algorithm>
 
@@ -68,7 +68,7 @@ i32 ozu_SoundFormat::Load(const char*, std::span<const u8>*)
 void ozu_SoundFormat::Free()
 {
     if (m_file != nullptr)
-        g_pUI->GetFileFormats()->Free(&m_file);
+        g_Devices.fileFormats->Free(&m_file);
 }
 
 ozu_SoundFormat::~ozu_SoundFormat()

@@ -1,7 +1,7 @@
 #include "media/resources/image.h"
 
 #include "core/base/run_reset.h"
-#include "core/ui/ui.h"
+#include "media/devices.h"
 #include "media/resources/file_formats.h"
 #include "media/resources/record_archive.h"
 
@@ -41,7 +41,7 @@ i32 ozu_Image::SetPath(const char* path)
     m_path = path != nullptr ? path : "";
     if (path == nullptr)
         return result::k_Missing;
-    m_format = g_pUI->GetFileFormats()->CreateFileFormat(path);
+    m_format = g_Devices.fileFormats->CreateFileFormat(path);
     return m_format != nullptr ? result::k_Ok : result::k_NoMemory;
 }
 

@@ -2,7 +2,7 @@
 
 #include "core/base/text.h"
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
+#include "media/devices.h"
 #include "media/pixels/blitter.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"
@@ -76,7 +76,7 @@ void ozu_ImageBase::ReleaseImages()
     for (const auto& group : m_groups) {
         for (ozu_Image* image : group) {
             if (image != nullptr)
-                g_pUI->GetImageCache()->Release(image);
+                g_Devices.images->Release(image);
         }
     }
     m_groups.clear();
@@ -126,7 +126,7 @@ const void* ozu_ImageBase::SetImage(const char* name, i32 group, ImageState stat
         return nullptr;
 
     // The new picture first: it may be the one that is there, and stays loaded then.
-    ozu_ImageCache* cache = g_pUI->GetImageCache();
+    ozu_ImageCache* cache = g_Devices.images;
     ozu_Image* image = name != nullptr ? cache->Load(name) : nullptr;
     if (name != nullptr && image == nullptr)
         return nullptr;
@@ -140,7 +140,7 @@ static i32 Draw(
     ozu_Surface* to, const RECT* rect, ozu_Surface* picture, const RECT* source, ImageBltType type, u32 flags)
 {
     const RECT whole { 0, 0, static_cast<i32>(picture->GetWidth()), static_cast<i32>(picture->GetHeight()) };
-    ozu_Blitter* blitter = g_pUI->GetBlitter();
+    ozu_Blitter* blitter = g_Devices.blitter;
     switch (type) {
     case ImageBltType::Stretch: return blitter->Stretch(to, rect, picture, &whole, flags);
     case ImageBltType::Tile: return blitter->Tile(to, rect, picture, &whole, 0, 0, flags);
@@ -163,7 +163,7 @@ i32 ozu_ImageBase::DrawAlpha(ozu_Surface* alpha, const RECT* rect, i32 group, Im
     if (image == nullptr)
         return result::k_Ok;
     if (image->GetAlphaSurface() == nullptr)
-        return g_pUI->GetBlitter()->Fill(alpha, rect, k_Opaque, 0);
+        return g_Devices.blitter->Fill(alpha, rect, k_Opaque, 0);
     const u32 flags = m_alphaBltFlag == ImageBltFlag::ChromaKey ? blt::k_ColourKey : blt::k_Copy;
     return Draw(alpha, rect, image->GetAlphaSurface(), source, m_bltType, flags);
 }

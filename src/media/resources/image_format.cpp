@@ -1,6 +1,6 @@
 #include "core/base/byte_reader.h"
 #include "core/base/text.h"
-#include "core/ui/ui.h"
+#include "media/devices.h"
 #include "media/resources/file_formats.h"
 #include "media/resources/image.h"
 #include "media/resources/picture_rows.h"
@@ -12,7 +12,7 @@ i32 ozu_ImageFormat::Load(const char* path, ozu_Image* image)
     if (!plat::Current().GetFiles().Exists(path))
         return LoadFromArchive(path, image);
 
-    ozu_FileFormats* files = g_pUI->GetFileFormats();
+    ozu_FileFormats* files = g_Devices.fileFormats;
     u32 size = 0;
     u8* file = files->Load(path, &size);
     if (file == nullptr)

@@ -5,7 +5,7 @@
 #include "core/base/list.h"
 #include "core/base/object.h"
 #include "core/base/run_reset.h"
-#include "core/ui/ui.h"
+#include "core/base/text.h"
 #include "media/forward.h"
 
 #include <algorithm>

@@ -1,5 +1,5 @@
 #include "core/base/byte_reader.h"
-#include "core/ui/ui.h"
+#include "media/devices.h"
 #include "media/resources/file_formats.h"
 #include "media/resources/image.h"
 #include "media/resources/picture_rows.h"
@@ -62,7 +62,7 @@ i32 ozu_TgaFormat::Decode(std::span<const u8> file, ozu_Image* image)
     const u8 descriptor = reader.ReadU8();
     reader.Skip(idLength);
     if (reader.HasFailed() || (type != k_TrueColour && type != k_PackedTrueColour) || width == 0 || height == 0
-        || g_pUI->GetDepth() != 16)
+        || g_Devices.depth != 16)
         return k_Undecodable;
     if (depth == 8)
         return result::k_Missing;

@@ -1,9 +1,10 @@
 // Breaks text into lines, measures and draws them.
 #include "media/text/font.h"
 
-#include "core/ui/geometry.h"
-#include "core/ui/text_base.h"
+#include "core/base/rect.h"
 #include "media/pixels/surface.h"
+#include "media/devices.h"
+#include "media/text/text_base.h"
 
 #include <algorithm>
 #include <cstring>
@@ -203,7 +204,7 @@ i32 ozu_Font::DrawString(
     ozu_Surface* surface, RECT* rect, RECT* clip, const char* text, u32 flags, u32 colour, i32 underline)
 {
     if (surface == nullptr)
-        surface = g_pUI->GetScreenSurface();
+        surface = g_Devices.screen;
     if (text == nullptr || surface == nullptr)
         return result::k_Ok;
     if (surface->GetBitsPerPixel() != 16)

@@ -1,8 +1,7 @@
 #include "media/video/movie.h"
 
-#include "core/ui/codes.h"
-#include "core/ui/geometry.h"
-#include "core/ui/ui.h"
+#include "core/base/rect.h"
+#include "media/devices.h"
 #include "media/pixels/blitter.h"
 #include "media/pixels/surface.h"
 #include "media/resources/file_formats.h"
@@ -20,7 +19,7 @@ static RECT GetWholeRect(const ozu_Surface& surface)
 ozu_DirectMovie::ozu_DirectMovie(i32* result, const char* name)
     : m_name(name != nullptr ? name : "")
 {
-    const auto format = g_pUI->GetFileFormats()->CreateFileFormat(name);
+    const auto format = g_Devices.fileFormats->CreateFileFormat(name);
     if (name == nullptr)
         *result = result::k_Missing;
     else
@@ -46,7 +45,7 @@ i32 ozu_DirectMovie::Open(u32 flags, ozu_Surface* target, const RECT* rect)
         SetSurface(target);
     if (rect != nullptr)
         SetRect(rect);
-    m_film = plat::Current().OpenFilm(m_name, g_pUI->GetPixelFormat() == PixelFormat::Rgb565);
+    m_film = plat::Current().OpenFilm(m_name, g_Devices.format == PixelFormat::Rgb565);
     return IsOpen() ? result::k_Ok : k_OpenFailed;
 }
 
@@ -65,8 +64,6 @@ i32 ozu_DirectMovie::Play()
     if (!IsOpen() || !m_film->Run())
         return result::k_Failed;
     m_playing = true;
-    if (m_flags & k_Modal)
-        PlayModal();
     return result::k_Ok;
 }
 
@@ -98,10 +95,10 @@ i32 ozu_DirectMovie::Resume()
 }
 
 // The film keeps its own time: each call shows the picture that is due, whether it is new or not.
-i32 ozu_DirectMovie::NextFrame()
+bool ozu_DirectMovie::NextFrame()
 {
     if (!m_playing || m_paused || m_finished)
-        return input::k_Unhandled;
+        return false;
 
     const plat::Pixels* picture = m_film->Picture();
     if (picture != nullptr)
@@ -114,19 +111,19 @@ i32 ozu_DirectMovie::NextFrame()
             m_finished = true;
         }
     }
-    return picture != nullptr ? input::k_Handled : input::k_Unhandled;
+    return picture != nullptr;
 }
 
 void ozu_DirectMovie::Draw(const plat::Pixels& picture)
 {
     // There is no screen while another program has the foreground.
-    ozu_Surface* target = m_flags & k_Modal ? g_pUI->GetScreenSurface() : m_target;
+    ozu_Surface* target = m_flags & k_Modal ? g_Devices.screen : m_target;
     if (target == nullptr)
         return;
     i32 result = result::k_Ok;
     ozu_Surface frame(&result, picture.width, picture.height, 16, picture.pitch, picture.bits);
     const RECT whole = GetWholeRect(frame);
-    g_pUI->GetBlitter()->Stretch(target, &m_rect, &frame, &whole, blt::k_Copy);
+    g_Devices.blitter->Stretch(target, &m_rect, &frame, &whole, blt::k_Copy);
 }
 
 i32 ozu_DirectMovie::GetVolume(i32* volume)

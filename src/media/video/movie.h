@@ -12,13 +12,11 @@ class ozu_Surface;
 template <class T> class ozu_NamedCache;
 using ozu_DirectMovieCache = ozu_NamedCache<ozu_DirectMovie>;
 
-extern ozu_DirectMovie* g_pModalMovie; // the film that has taken the program over
-
 class ozu_DirectMovie : public ozu_Base
 {
 public:
     static constexpr u32 k_Loop = 1;
-    static constexpr u32 k_Modal = 2; // onto the screen; Play returns when it has ended or the player has had enough
+    static constexpr u32 k_Modal = 2; // onto the screen, for PlayModalMovie
 
     ozu_DirectMovie(i32* result, const char* name);
     ~ozu_DirectMovie() override;
@@ -32,7 +30,7 @@ public:
     i32 Stop();
     i32 Pause();
     i32 Resume();
-    i32 NextFrame(); // input::k_Handled: a frame was drawn, k_Unhandled: none
+    bool NextFrame(); // whether a frame was drawn
     i32 GetVolume(i32* volume);
     i32 SetVolume(i32 volume); // -10000 to 0
 
@@ -45,8 +43,6 @@ public:
 
 private:
     void Draw(const plat::Pixels& picture);
-    void PlayModal();
-    bool OnModalMessage(const plat::Message& message);
 
     std::string m_name;
     std::unique_ptr<plat::Film> m_film;

@@ -1,5 +1,6 @@
 #include "shell/controls/movie_screen.h"
 
+#include "core/app/modal_movie.h"
 #include "core/base/run_reset.h"
 #include "core/layout/layout.h"
 #include "core/ui/ui.h"

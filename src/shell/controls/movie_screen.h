@@ -3,8 +3,8 @@
 // then the still picture again, unless "lastmovieframe" is true.
 #pragma once
 
+#include "controls/movie_button.h"
 #include "core/base/heap_string.h"
-#include "media/video/movie_button.h"
 
 class MovieScreen : public ozu_MovieButton
 {

@@ -1,5 +1,6 @@
 #include "shell/controls/movie_window.h"
 
+#include "core/app/modal_movie.h"
 #include "core/ui/ui.h"
 #include "media/audio/sound_manager.h"
 #include "media/video/movie.h"
@@ -67,6 +68,6 @@ void MovieWindow::Play(u32 volumeLevel)
     const bool ready = movie->Open(ozu_DirectMovie::k_Modal, nullptr, &m_movieRect) == result::k_Ok;
     movie->SetVolume(k_Volumes[std::min<std::size_t>(volumeLevel, std::size(k_Volumes) - 1)]);
     if (ready)
-        movie->Play(); // returns when it has ended
+        PlayModalMovie(*movie);
     movies->Release(movie);
 }

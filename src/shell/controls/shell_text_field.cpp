@@ -1,5 +1,6 @@
 #include "shell/controls/shell_text_field.h"
 
+#include "core/base/rect.h"
 #include "core/layout/layout.h"
 #include "core/ui/window.h"
 #include "media/pixels/surface.h"

@@ -4,7 +4,7 @@
 #include "controls/list_box.h"
 #include "controls/ranger.h"
 #include "core/base/text.h"
-#include "core/layout/registry.h"
+#include "core/ui/registry.h"
 #include "core/ui/ui.h"
 #include "kx3shell.h"
 #include "media/audio/sound_manager.h"

@@ -13,7 +13,7 @@
 #include "controls/text_box.h"
 #include "controls/text_field.h"
 #include "core/layout/layout.h"
-#include "core/layout/registry.h"
+#include "core/ui/registry.h"
 #include "support/source_folder.h"
 
 #include <algorithm>

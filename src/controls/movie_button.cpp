@@ -1,4 +1,4 @@
-#include "media/video/movie_button.h"
+#include "controls/movie_button.h"
 
 #include "core/layout/layout.h"
 #include "core/ui/ui.h"
@@ -73,6 +73,6 @@ bool ozu_MovieButton::AimMovie()
 
 void ozu_MovieButton::ShowNextFrame()
 {
-    if (m_movie->NextFrame() == input::k_Handled)
+    if (m_movie->NextFrame())
         m_ownerWindow->Invalidate(&m_movie->GetRect());
 }

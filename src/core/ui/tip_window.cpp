@@ -1,14 +1,9 @@
-#include "controls/tip_window.h"
+#include "core/ui/tip_window.h"
 
-#include "controls/static.h"
 #include "core/layout/layout.h"
-#include "core/layout/registry.h"
+#include "core/ui/control.h"
+#include "core/ui/registry.h"
 #include "core/ui/ui.h"
-
-ozu_Window* MakeTipWindow(i32* result, const char* block)
-{
-    return Make<ozu_TipWindow>(result, ozu_UniqueId(), block);
-}
 
 ozu_TipWindow::ozu_TipWindow(i32* result, i32 id, const char* block)
     : ozu_Window(result, id, block, 0, k_TipLayer)
@@ -27,7 +22,7 @@ i32 ozu_TipWindow::InitFromLdl(const char* block)
     if (!LdlBlockExists(name.c_str()))
         return result::k_Ok;
     i32 result = result::k_Ok;
-    m_label.reset(Make<ozu_Static>(&result, ozu_UniqueId(), name.c_str()));
+    m_label.reset(Make<ozu_Control>(&result, ozu_UniqueId(), name.c_str(), nullptr, nullptr));
     if (m_label == nullptr)
         return result;
 

@@ -25,6 +25,3 @@ public:
     // Stores an edited place in the region's layout block.
     static i32 SaveRegionGeometry(const char* block, const ozu_Dimension* dimension);
 };
-
-// The value for the size of the screen out of "640x480?10:800x600?12"; 0 when it has none, k_Missing without a text.
-i32 ParseResolutionValue(const char* text);

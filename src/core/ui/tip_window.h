@@ -6,7 +6,7 @@
 
 #include <memory>
 
-class ozu_Static;
+class ozu_Control;
 
 class ozu_TipWindow : public ozu_Window
 {
@@ -14,10 +14,10 @@ public:
     ozu_TipWindow(i32* result, i32 id, const char* block);
     ~ozu_TipWindow() override;
 
-    ozu_Static* GetLabel() const { return m_label.get(); } // null without a "tip" block
+    ozu_Control* GetLabel() const { return m_label.get(); } // null without a "tip" block
 
 private:
     i32 InitFromLdl(const char* block);
 
-    std::unique_ptr<ozu_Static> m_label;
+    std::unique_ptr<ozu_Control> m_label;
 };

@@ -1,4 +1,4 @@
-#include "media/display/direct_ui.h"
+#include "core/ui/direct_ui.h"
 
 #include "core/base/debug_log.h"
 #include "media/pixels/surface.h"

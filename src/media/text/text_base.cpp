@@ -1,12 +1,13 @@
-#include "core/ui/text_base.h"
+#include "media/text/text_base.h"
 
+#include "core/base/rect.h"
 #include "core/base/text.h"
 #include "core/layout/layout.h"
-#include "core/layout/registry.h"
-#include "core/ui/ui.h"
+#include "media/devices.h"
 #include "media/text/font.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <cstring>
 
 namespace {
@@ -69,8 +70,8 @@ ozu_TextBase::ozu_TextBase(const char* text, u32 maxLength)
 
 ozu_TextBase::~ozu_TextBase()
 {
-    if (m_font != nullptr && g_pUI != nullptr)
-        g_pUI->GetFontCache()->Release(m_font);
+    if (m_font != nullptr && g_Devices.fonts != nullptr)
+        g_Devices.fonts->Release(m_font);
 }
 
 i32 ozu_TextBase::InitFromLdl(const char* name, const char* textKey)
@@ -142,6 +143,25 @@ const char* FindAnyOf(const char* text, const char* characters, i32 nth)
     return found;
 }
 
+i32 ParseResolutionValue(const char* text)
+{
+    if (text == nullptr)
+        return result::k_Missing;
+    while (g_Devices.width != 0) {
+        i32 width, height, value;
+        if (std::sscanf(text, "%dx%d?%d", &width, &height, &value) != 3
+            && std::sscanf(text, "%dX%d?%d", &width, &height, &value) != 3)
+            break;
+        if (width == g_Devices.width && height == g_Devices.height)
+            return value;
+        const char* separator = std::strchr(text, ':');
+        if (separator == nullptr)
+            break;
+        text = separator + 1;
+    }
+    return 0;
+}
+
 // ---- the font -------------------------------------------------------------------------------------------------
 
 void ozu_TextBase::SetFontName(const char* name)
@@ -178,11 +198,11 @@ ozu_Font* ozu_TextBase::GetFont()
 
 void ozu_TextBase::ReloadFont()
 {
-    if (!m_fontDirty || g_pUI == nullptr)
+    if (!m_fontDirty || g_Devices.fonts == nullptr)
         return;
 
     // The new one first: a font that stays the same is not read again.
-    ozu_FontCache& fonts = *g_pUI->GetFontCache();
+    ozu_FontCache& fonts = *g_Devices.fonts;
     const std::string key
         = ozu_Font::MakeKey(m_style.fontName, static_cast<i32>(m_style.fontSize), m_style.bold, m_style.italic);
     ozu_Font* font = fonts.Load(key.c_str());

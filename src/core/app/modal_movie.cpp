@@ -1,5 +1,5 @@
-// A film that takes the program over: its own loop reads messages and mouse until the film has ended or the player has
-// had enough.
+#include "core/app/modal_movie.h"
+
 #include "core/app/app.h"
 #include "core/base/run_reset.h"
 #include "core/ui/ui.h"
@@ -85,44 +85,13 @@ private:
     bool m_held = false;
 };
 
-} // namespace
-
-void ozu_DirectMovie::PlayModal()
-{
-    plat::Machine& machine = plat::Current();
-    std::vector<plat::Message> later;
-    g_pModalMovie = this;
-    {
-        HiddenPointer pointer;
-        Buttons buttons;
-        while (later.empty() && ((m_playing && !m_finished) || buttons.AreHeld())) {
-            NextFrame();
-            plat::Message message;
-            if (machine.GetWindows().Next(g_pUI->GetWindow(), message)) {
-                if (!OnModalMessage(message))
-                    later.push_back(message);
-                pointer.Hide();
-            }
-            if (buttons.Read())
-                Stop();
-            machine.GetClock().Wait(k_MostWait);
-        }
-    }
-    g_pModalMovie = nullptr;
-
-    for (const plat::Message& message : later)
-        machine.GetWindows().Post(message);
-    g_pUI->InvalidateScreenRect(&m_rect);
-    Stop();
-}
-
 // False: the film is over, and the message is for the program behind it.
-bool ozu_DirectMovie::OnModalMessage(const plat::Message& message)
+bool OnMessage(ozu_DirectMovie& movie, const plat::Message& message)
 {
     switch (message.code) {
     case k_MsgClose:
     case k_MsgDestroy:
-    case k_MsgQuit: Close(); return false;
+    case k_MsgQuit: movie.Close(); return false;
 
     case k_MsgActivated:
     case k_MsgDeactivated:
@@ -132,9 +101,44 @@ bool ozu_DirectMovie::OnModalMessage(const plat::Message& message)
 
     case k_MsgKeyDown:
     case k_MsgKeyUp:
-    case k_MsgSystemKeyUp: Stop(); break;
+    case k_MsgSystemKeyUp: movie.Stop(); break;
     default: break;
     }
     g_pUI->OnWindowMessage(message);
     return true;
+}
+
+} // namespace
+
+i32 PlayModalMovie(ozu_DirectMovie& movie)
+{
+    if (const i32 result = movie.Play(); result != result::k_Ok)
+        return result;
+
+    plat::Machine& machine = plat::Current();
+    std::vector<plat::Message> later;
+    g_pModalMovie = &movie;
+    {
+        HiddenPointer pointer;
+        Buttons buttons;
+        while (later.empty() && ((movie.IsPlaying() && !movie.IsFinished()) || buttons.AreHeld())) {
+            movie.NextFrame();
+            plat::Message message;
+            if (machine.GetWindows().Next(g_pUI->GetWindow(), message)) {
+                if (!OnMessage(movie, message))
+                    later.push_back(message);
+                pointer.Hide();
+            }
+            if (buttons.Read())
+                movie.Stop();
+            machine.GetClock().Wait(k_MostWait);
+        }
+    }
+    g_pModalMovie = nullptr;
+
+    for (const plat::Message& message : later)
+        machine.GetWindows().Post(message);
+    g_pUI->InvalidateScreenRect(&movie.GetRect());
+    movie.Stop();
+    return result::k_Ok;
 }

@@ -1,12 +1,10 @@
-#include "core/layout/registry.h"
+#include "core/ui/registry.h"
 
 #include "core/base/run_reset.h"
 #include "core/base/text.h"
 #include "core/layout/layout.h"
 #include "core/ui/ui.h"
 
-#include <cstdio>
-#include <cstring>
 #include <map>
 #include <unordered_map>
 #include <vector>
@@ -140,23 +138,4 @@ i32 ozu_Ldl::SaveRegionGeometry(const char* block, const ozu_Dimension* dimensio
     for (const auto& v : k_Values)
         done = data->HasAttribute(v.name) ? data->SetInt(v.name, v.value) : data->DefineInt(v.name, v.value);
     return done;
-}
-
-i32 ParseResolutionValue(const char* text)
-{
-    if (text == nullptr)
-        return result::k_Missing;
-    while (g_pUI != nullptr) {
-        i32 width, height, value;
-        if (std::sscanf(text, "%dx%d?%d", &width, &height, &value) != 3
-            && std::sscanf(text, "%dX%d?%d", &width, &height, &value) != 3)
-            break;
-        if (width == g_pUI->GetWidth() && height == g_pUI->GetHeight())
-            return value;
-        const char* separator = std::strchr(text, ':');
-        if (separator == nullptr)
-            break;
-        text = separator + 1;
-    }
-    return 0;
 }

@@ -79,3 +79,6 @@ protected:
 
 // The nth place in text where any of the characters stands; the last one when there are fewer; null when there is none.
 const char* FindAnyOf(const char* text, const char* characters, i32 nth);
+
+// The value for the size of the screen out of "640x480?10:800x600?12"; 0 when it has none, k_Missing without a text.
+i32 ParseResolutionValue(const char* text);
