@@ -5,9 +5,9 @@
 #include "core/ui/ui.h"
 #include "core/ui/window.h"
 #include "media/text/font.h"
+#include "media/text/text_tags.h"
 
 #include <algorithm>
-#include <charconv>
 
 ozu_HyperTextBox::ozu_HyperTextBox(
     i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)
@@ -133,63 +133,18 @@ i32 ozu_HyperTextBox::Rebuild(const char* added)
     }
     std::string_view rest = added != nullptr ? std::string_view(added) : m_hyperText;
     while (!rest.empty()) {
-        std::size_t end = rest.find_first_of("<\n");
-        if (end == 0 && rest.front() == '<') {
-            end = rest.find('>');
-            if (end == std::string_view::npos || !ApplyTag(rest.substr(1, end - 1)))
+        if (const std::optional<TextTag> tag = TakeTextTag(&rest)) {
+            if (!ApplyTextTag(*tag, GetTextStyle(), &m_runStyle))
                 return result::k_Missing;
-            rest.remove_prefix(end + 1);
             continue;
         }
-        end = std::min(end, rest.size());
+        std::size_t end = std::min(rest.find_first_of("<\n"), rest.size());
         if (end != rest.size() && rest[end] == '\n')
             ++end;
         LayOut(rest.substr(0, end));
         rest.remove_prefix(end);
     }
     return result::k_Ok;
-}
-
-// ---- markup -------------------------------------------------------------------------------------------------------
-
-static i32 ReadNumber(std::string_view text, i32 otherwise)
-{
-    std::from_chars(text.data(), text.data() + text.size(), otherwise);
-    return otherwise;
-}
-
-// Red, green and blue between commas.
-static u32 ReadColour(std::string_view text, u32 colour)
-{
-    for (u32 shift = 0; shift < 24; shift += 8) {
-        const i32 part = ReadNumber(text, static_cast<i32>(colour >> shift & 0xFF));
-        colour = (colour & ~(0xFFu << shift)) | (static_cast<u32>(part) & 0xFF) << shift;
-        text.remove_prefix(std::min(text.find(','), text.size() - 1) + 1);
-    }
-    return colour;
-}
-
-bool ozu_HyperTextBox::ApplyTag(std::string_view tag)
-{
-    if (tag.empty())
-        return false;
-    const std::string_view value = tag.substr(std::min<std::size_t>(tag.size(), 2)); // behind "b:"
-    switch (tag.front()) {
-    case 'b': m_runStyle.bold = ReadNumber(value, m_runStyle.bold); return true;
-    case 'i': m_runStyle.italic = ReadNumber(value, m_runStyle.italic); return true;
-    case 'u': m_runStyle.underline = ReadNumber(value, m_runStyle.underline); return true;
-    case 's': m_runStyle.shadow = ReadNumber(value, m_runStyle.shadow) != 0; return true;
-    case 'p':
-        m_runStyle.fontSize = static_cast<u32>(ReadNumber(value, static_cast<i32>(m_runStyle.fontSize)));
-        return true;
-    case 'c': m_runStyle.colour = ReadColour(value, m_runStyle.colour); return true;
-    case 'h': m_runStyle.shadowColour = ReadColour(value, m_runStyle.shadowColour); return true;
-    case 't':
-        if (!value.empty())
-            m_runStyle.fontName = value;
-        return true;
-    default: return false;
-    }
 }
 
 // ---- lines --------------------------------------------------------------------------------------------------------

@@ -1,10 +1,6 @@
-// Shows a text with markup, broken into lines, and a scroll bar right of it when the text is higher than the box:
-//
-//   <b:1> <i:1> <u:1> <s:1>   bold, italic, underlined, with a shadow; 0 ends it
-//   <c:255,0,0> <h:0,0,0>     colours of the text and of its shadow: red, green, blue
-//   <t:arial.ttf> <p:16>      typeface and points
-//
-// Reads "hypertext", "hypermaxlength" and "alwaysranger" from its layout block; the scroll bar is the block "rangery".
+// Shows a text with tags (media/text/text_tags.h), broken into lines, and a scroll bar right of it when the text is
+// higher than the box. Reads "hypertext", "hypermaxlength" and "alwaysranger" from its layout block; the scroll bar is
+// the block "rangery".
 #pragma once
 
 #include "controls/hyper_text.h"
@@ -47,7 +43,6 @@ private:
 
     i32 Init(const char* block);
     i32 CreateRanger(const char* block);
-    bool ApplyTag(std::string_view tag);
     std::size_t FindBreak(const Run& run) const;
     void LayOut(std::string_view segment);
     void StartLine();

@@ -5,13 +5,11 @@
 #include "core/base/text.h"
 #include "core/ui/ui.h"
 #include "media/text/font.h"
+#include "media/text/text_tags.h"
 
 #include <algorithm>
-#include <charconv>
 
 static constexpr std::size_t k_MostInRow = 256;
-static constexpr std::size_t k_MostTypeface = 259;
-static constexpr i32 k_MostPoints = 128;
 
 ozu_TextBox::ozu_TextBox(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)
     : ozu_ListBox(result, id, block, std::move(callback), action)
@@ -131,17 +129,20 @@ void ozu_TextBox::LayOut(std::string_view text, bool again)
         m_next = 0;
     }
 
-    const Look usual { m_bold, m_italic, m_style.fontSize, m_style.fontName };
-    Look look = usual;
+    Style usual = m_style;
+    usual.bold = m_bold;
+    usual.italic = m_italic;
+    Style style = usual;
     while (!text.empty()) {
-        TakeTags(&text, usual, &look);
-        AddRow(&text, look);
+        while (const std::optional<TextTag> tag = TakeTextTag(&text))
+            ApplyTextTag(*tag, usual, &style);
+        AddRow(&text, style);
     }
     const i32 end = ranger.GetMaxValue().y;
     ranger.SetValue(0, atEnd ? end : std::min(value, end));
 }
 
-void ozu_TextBox::AddRow(std::string_view* text, const Look& look)
+void ozu_TextBox::AddRow(std::string_view* text, const Style& style)
 {
     ozu_Static& row = *m_rows[m_next];
     const ozu_Static& previous = *m_rows[(m_next + k_MostRows - 1) % k_MostRows];
@@ -151,10 +152,10 @@ void ozu_TextBox::AddRow(std::string_view* text, const Look& look)
         ++m_used;
     m_next = (m_next + 1) % k_MostRows;
 
-    row.SetBold(look.bold);
-    row.SetItalic(look.italic);
-    row.SetFontSize(look.points);
-    row.SetFontName(look.typeface.c_str());
+    row.SetBold(style.bold);
+    row.SetItalic(style.italic);
+    row.SetFontSize(style.fontSize);
+    row.SetFontName(style.fontName.c_str());
     row.SetTextColour(m_colour == k_SameColour ? previous.GetTextStyle().colour : m_colour);
     if (row.GetFont() == nullptr)
         row.SetFontName(m_style.fontName.c_str()); // better than no text
@@ -186,68 +187,6 @@ std::size_t ozu_TextBox::Measure(ozu_Static& row, std::string_view text)
     font->MeasureText(&line, &pen, nullptr, nullptr, &end, text.data() + text.size(), true, false);
     const auto count = static_cast<std::size_t>(end - text.data());
     return count != 0 ? std::min(count, k_MostInRow) : takeTo(" \t\n");
-}
-
-// ---- tags -------------------------------------------------------------------------------------------------------
-
-void ozu_TextBox::TakeTags(std::string_view* text, const Look& usual, Look* look)
-{
-    while (text->starts_with('<')) {
-        const std::size_t end = std::min(text->find('>'), text->size());
-        ReadTag(text->substr(1, end - 1), usual, look);
-        text->remove_prefix(std::min(end + 1, text->size()));
-    }
-}
-
-static i32 ReadNumber(std::string_view text) // -1: there is none
-{
-    text = SkipBlanks(text);
-    i32 number = -1;
-    std::from_chars(text.data(), text.data() + text.size(), number);
-    return number;
-}
-
-// Other players choose the typeface: it must not name a file elsewhere, nor more fields of a font's key.
-static bool IsFileName(std::string_view name)
-{
-    const auto isControl = [](char c) { return static_cast<u8>(c) < ' '; };
-    return !name.empty() && name.find("..") == name.npos && name.find_first_of("/\\:|") == name.npos
-        && std::ranges::none_of(name, isControl);
-}
-
-// "B:1" or "/B". What does not say how the text shall look changes nothing.
-void ozu_TextBox::ReadTag(std::string_view tag, const Look& usual, Look* look)
-{
-    const bool back = tag.starts_with('/');
-    if (back)
-        tag.remove_prefix(1);
-    if (tag.empty())
-        return;
-    const std::string_view value = tag.substr(1).starts_with(':') ? tag.substr(2) : std::string_view();
-    const i32 number = ReadNumber(value);
-
-    switch (tag.front()) {
-    case 'B':
-    case 'b':
-        if (back || number >= 0)
-            look->bold = back ? usual.bold : number != 0;
-        break;
-    case 'I':
-    case 'i':
-        if (back || number >= 0)
-            look->italic = back ? usual.italic : number != 0;
-        break;
-    case 'P':
-    case 'p':
-        if (back || (number >= 1 && number <= k_MostPoints))
-            look->points = back ? usual.points : static_cast<u32>(number);
-        break;
-    case 'T':
-    case 't':
-        if (back || IsFileName(value))
-            look->typeface = back ? usual.typeface : value.substr(0, k_MostTypeface);
-        break;
-    }
 }
 
 // ---- drawing and the mouse --------------------------------------------------------------------------------------

@@ -1,9 +1,8 @@
 // A text to read, broken into rows that fit, which scrolls. It stays at the end while more text comes, unless the
 // player has scrolled away from there, and keeps the last 200 rows.
 //
-// Tags where a row begins change how it and the next ones look: <B:1> bold, <I:1> italic, <P:14> points, <T:arial.ttf>
-// typeface; </B> and the like put back what the box has. All other tags are left out. The text may come from other
-// players.
+// Tags where a row begins (media/text/text_tags.h) change how it and the next ones look: bold, italic, points and
+// typeface. All others are left out. The text may come from other players.
 #pragma once
 
 #include "controls/list_box.h"
@@ -31,13 +30,6 @@ public:
     void OnLeftDownInside(const ozu_MouseEvent& event) override; // no row can be chosen
 
 private:
-    struct Look
-    {
-        bool bold, italic;
-        u32 points;
-        std::string typeface;
-    };
-
     i32 CreateRows();
     i32 GetTextRowWidth() const;
     i32 GetTextRowHeight();
@@ -46,10 +38,8 @@ private:
 
     void LayOutAgain();
     void LayOut(std::string_view text, bool again);
-    void AddRow(std::string_view* text, const Look& look);
+    void AddRow(std::string_view* text, const Style& style);
     std::size_t Measure(ozu_Static& row, std::string_view text);
-    static void TakeTags(std::string_view* text, const Look& usual, Look* look);
-    static void ReadTag(std::string_view tag, const Look& usual, Look* look);
     RECT GetPictureRect() const override { return GetRect(); }
 
     std::array<std::unique_ptr<ozu_Static>, k_MostRows> m_rows; // a ring; those with text are in the list

@@ -5,10 +5,9 @@
 #include "core/ui/ui.h"
 #include "media/resources/file_formats.h"
 #include "media/text/font.h"
+#include "media/text/text_tags.h"
 
 #include <algorithm>
-#include <cctype>
-#include <cstdio>
 #include <utility>
 
 CreditBox::CreditBox(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)
@@ -128,13 +127,14 @@ void CreditBox::Step()
     ArrangeLines();
 }
 
-u32 CreditBox::GetFadedColour(const Style& style) const
+u32 CreditBox::GetFadedColour(u32 colour) const
 {
     const f32 factor = static_cast<f32>(m_nLevel) * m_fGammaStep;
-    const auto fade = [&](i32 channel) {
-        return static_cast<u32>(static_cast<u8>(static_cast<i64>(static_cast<f32>(channel) * factor)));
+    const auto fade = [&](u32 shift) {
+        const auto channel = static_cast<f32>(colour >> shift & 0xFF);
+        return static_cast<u32>(static_cast<u8>(channel * factor)) << shift;
     };
-    return fade(style.red) | fade(style.green) << 8 | fade(style.blue) << 16;
+    return fade(0) | fade(8) | fade(16);
 }
 
 // ---- a page -----------------------------------------------------------------------------------------------------
@@ -146,11 +146,11 @@ void CreditBox::ClearPage()
     m_nLineCount = m_nNextLine = 0;
 }
 
-CreditBox::Style CreditBox::GetBoxStyle() const
+ozu_TextBase::Style CreditBox::GetBoxStyle() const
 {
     Style style;
-    style.points = static_cast<i32>(GetTextStyle().fontSize);
-    style.typeface = GetTextStyle().fontName;
+    style.fontSize = GetTextStyle().fontSize;
+    style.fontName = GetTextStyle().fontName;
     return style;
 }
 
@@ -161,9 +161,13 @@ void CreditBox::LayOutPage()
     if (text.empty())
         return;
 
-    Style style = GetBoxStyle();
+    const Style usual = GetBoxStyle();
+    Style style = usual;
     for (bool pageEnds = false; !pageEnds && !text.empty();) {
-        pageEnds = ReadTags(&text, &style);
+        while (const std::optional<TextTag> tag = TakeTextTag(&text)) {
+            ApplyTextTag(*tag, usual, &style);
+            pageEnds = pageEnds || (tag->letter == 'E' && !tag->isEnd);
+        }
         ozu_Static& line = *m_apLines[m_nNextLine];
         m_nNextLine = (m_nNextLine + 1) % k_Lines;
         if (m_nLineCount == k_Lines)
@@ -173,9 +177,9 @@ void CreditBox::LayOutPage()
 
         line.SetBold(style.bold);
         line.SetItalic(style.italic);
-        line.SetFontSize(static_cast<u32>(style.points));
-        line.SetFontName(style.typeface.c_str());
-        line.SetTextColour(GetFadedColour(style));
+        line.SetFontSize(style.fontSize);
+        line.SetFontName(style.fontName.c_str());
+        line.SetTextColour(GetFadedColour(style.colour));
         const std::string_view run = TakeLine(&text, line);
         static_cast<ozu_Control&>(line).SetText(run.data(), static_cast<u32>(run.size()));
         AddChild(&line);
@@ -219,61 +223,4 @@ void CreditBox::ArrangeLines()
 void CreditBox::Draw(const PaintRequest& paint)
 {
     ozu_Control::Draw(paint.Only(PaintRequest::k_Pictures));
-}
-
-// ---- tags -------------------------------------------------------------------------------------------------------
-
-bool CreditBox::ReadTags(std::string_view* text, Style* style) const
-{
-    bool pageEnds = false;
-    while (!text->empty() && text->front() == '<') {
-        const std::size_t end = text->find('>');
-        if (end == text->npos) { // it takes the rest of the text with it
-            text->remove_prefix(text->size());
-            break;
-        }
-        ReadTag(text->substr(1, end - 1), style, &pageEnds);
-        text->remove_prefix(end + 1);
-    }
-    return pageEnds;
-}
-
-void CreditBox::ReadTag(std::string_view tag, Style* style, bool* pageEnds) const
-{
-    const bool ends = !tag.empty() && tag.front() == '/';
-    if (ends)
-        tag.remove_prefix(1);
-    if (tag.empty())
-        return;
-
-    const Style plain = GetBoxStyle();
-    const std::string value(tag.substr(1));
-    const auto readNumber = [&](i32* number, i32 otherwise) {
-        if (ends)
-            *number = otherwise;
-        else
-            std::sscanf(value.c_str(), ":%d", number);
-    };
-    switch (std::toupper(static_cast<u8>(tag.front()))) {
-    case 'B': readNumber(&style->bold, plain.bold); break;
-    case 'I': readNumber(&style->italic, plain.italic); break;
-    case 'P': readNumber(&style->points, plain.points); break;
-    case 'T':
-        if (ends)
-            style->typeface = plain.typeface;
-        else if (value.size() > 1 && value.front() == ':')
-            style->typeface = value.substr(1);
-        break;
-    case 'C':
-        if (ends) {
-            style->red = plain.red;
-            style->green = plain.green;
-            style->blue = plain.blue;
-        } else {
-            std::sscanf(value.c_str(), ":%d,%d,%d", &style->red, &style->green, &style->blue);
-        }
-        break;
-    case 'E': *pageEnds = *pageEnds || !ends; break;
-    default: break;
-    }
 }

@@ -1,6 +1,6 @@
 // Shows a long text page by page; each page fades in from black and out again. The text is a file with tags at the
-// beginning of lines: <B:1> <I:1> <P:points> <T:typeface> <C:red,green,blue> set how this and the following lines look,
-// </B> and so on put it back, <E> makes its line the last one of the page.
+// beginning of lines (media/text/text_tags.h): bold, italic, points, typeface and colour of this and the following
+// lines. <E> makes its line the last one of the page.
 #pragma once
 
 #include "core/ui/control.h"
@@ -30,15 +30,6 @@ public:
 private:
     using ozu_Control::SetText;
 
-    struct Style
-    {
-        i32 bold = 0;
-        i32 italic = 0;
-        i32 points = 0;
-        std::string typeface;
-        i32 red = 255, green = 255, blue = 255;
-    };
-
     i32 InitFromLdl(const char* block);
     i32 MakeLines();
     Style GetBoxStyle() const;
@@ -47,10 +38,8 @@ private:
     void Step();
     void LayOutPage();
     void ClearPage();
-    bool ReadTags(std::string_view* text, Style* style) const; // true: the page ends with this line
-    void ReadTag(std::string_view tag, Style* style, bool* pageEnds) const;
     std::string_view TakeLine(std::string_view* text, ozu_Static& line);
-    u32 GetFadedColour(const Style& style) const;
+    u32 GetFadedColour(u32 colour) const;
     void ArrangeLines();
 
     static constexpr i32 k_Lines = 64; // of a page; a longer one shows its last lines
