@@ -23,9 +23,6 @@ bool ReadSaveRecord(std::string_view path)
     return ReadRecordFile(path, &g_SaveRecord);
 }
 
-namespace {
-
-// Pilot files come from anywhere, and saving writes to the path that they name.
 bool IsSavePath(std::string_view path)
 {
     if (!StartsWithNoCase(path, "SAVE\\"))
@@ -38,6 +35,8 @@ bool IsSavePath(std::string_view path)
     }
     return true;
 }
+
+namespace {
 
 bool ReadLastSave(const PilotRecord& pilot, SaveGameRecord* record)
 {

@@ -23,6 +23,9 @@ struct Campaign
 // The save that was read or made last. The launch takes the characters' status from it.
 extern SaveGameRecord g_SaveRecord;
 
+// Paths of saves come out of files, and saving writes to them: one that leads elsewhere is not used.
+bool IsSavePath(std::string_view path);
+
 // Into g_SaveRecord. False when there is no such file or it is no saved game; the record then stays as it was.
 bool ReadSaveRecord(std::string_view path);
 

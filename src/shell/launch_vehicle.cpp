@@ -4,27 +4,18 @@
 #include "kx3shell.h"
 
 #include <algorithm>
-#include <cstring>
 #include <iterator>
 #include <vector>
 
 static constexpr LaunchWeapon k_HandWeapon = { 193, "hand", 0, 2, 2, k_FirstHardpoint, 0 };
 static constexpr std::size_t k_MostWeapons = std::size(LaunchVehicle {}.weapons);
 
-// At most 12 characters, whatever room the field has.
-template <std::size_t size> static void SetName(char (&field)[size], std::string_view name)
-{
-    constexpr std::size_t k_LongestName = 12;
-    std::memset(field, 0, k_LongestName + 1);
-    name.copy(field, k_LongestName);
-}
-
 static LaunchWeapon MakeLaunchWeapon(const WeaponInventory& inventory, const HardpointSlot& slot)
 {
     LaunchWeapon weapon {};
     weapon.token = static_cast<u32>(slot.weaponClass);
     weapon.hptype = static_cast<u32>(slot.hardpoint);
-    SetName(weapon.fileName, slot.fileName);
+    SetLaunchName(weapon.fileName, slot.fileName);
 
     const WeaponInventoryEntry* entry = inventory.FindWeapon(slot.weapon);
     if (entry == nullptr)
@@ -79,17 +70,17 @@ static void FillWeapons(
     vehicle->activeWeapon = active >= 1 && active <= vehicle->nWeapons ? active : 1;
 }
 
-void FillLaunchVehicle(GearDatabase& gears, std::string_view chassisName, std::string_view variantName,
+bool FillLaunchVehicle(GearDatabase& gears, std::string_view chassisName, std::string_view variantName,
     std::span<const u8> allowed, LaunchVehicle* vehicle)
 {
     const ChassisEntry* chassis = gears.gearInventory.FindChassis(chassisName);
     const VariantRecord* record = chassis != nullptr ? chassis->FindVariant(variantName) : nullptr;
     const GearVariant* variant = record != nullptr ? gears.variants.FindVariant(chassis->name, record->name) : nullptr;
     if (variant == nullptr)
-        return;
+        return false;
 
-    SetName(vehicle->chassis, chassis->launchName);
-    SetName(vehicle->variant, record->fileName);
+    SetLaunchName(vehicle->chassis, chassis->launchName);
+    SetLaunchName(vehicle->variant, record->fileName);
     vehicle->playerInfo[0] = '\0';
     vehicle->chassisIndex = chassis->number;
     vehicle->reserved[0] = '\0';
@@ -108,4 +99,5 @@ void FillLaunchVehicle(GearDatabase& gears, std::string_view chassisName, std::s
     vehicle->movement1 = variant->GetStat(Stat::Movement1);
     vehicle->movement2 = variant->GetStat(Stat::Movement2);
     std::ranges::copy(variant->perkFlaws.ratings, vehicle->perksFlaws);
+    return true;
 }

@@ -162,7 +162,7 @@ TEST_F(PageTest, AGameEndsAsTheScriptSays)
     Play("expect launch campaign Quarry");
     EXPECT_EQ(m_record.shell.missionResult, 1);
     EXPECT_THAT(m_record.shell.squadStatus, testing::ElementsAre(0, 0, 0, -1, 0));
-    Play("expect shown exit"); // back from the game
+    Play("expect shown dbrf_body");
 
     m_record.shell.missionResult = -1;
     Open(LaunchQuarry);

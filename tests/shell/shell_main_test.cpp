@@ -114,6 +114,7 @@ TEST_F(ShellMainTest, AGameEntersItAgainAndAgain)
     std::size_t used = 0; // the allocator's own housekeeping grows a little; a picture that stays would be seen
     for (i32 i = 0; i < 20; ++i) {
         m_record.shell.returnedFromGame = i % 2;
+        m_record.shell.lastGameType = -1;
         ASSERT_EQ(Play("until shown exit 2000\nclick splash_credit.btn\nkey Escape\nclick escape.bkgnd.exit\n"), 0)
             << i;
         EXPECT_EQ(m_record.shell.returnedFromGame, 0u);

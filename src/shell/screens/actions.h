@@ -41,3 +41,4 @@ void ReturnToMainShell();
 void Action_splash_all_singles(ShellApp& app); // the menu of all ways to play alone
 void Action_splash_credit(ShellApp& app);
 void Action_MainMenu(ShellApp& app);
+void ResetPagesForMainMenu(ShellApp& app); // takes all pages off the screen

@@ -4,6 +4,7 @@
 #include "gamedata/game_characters.h"
 #include "gamedata/gear_database.h"
 #include "gamedata/mission_database.h"
+#include "gamedata/pilot_roster.h"
 #include "kx3shell.h"
 #include "shell/screens/instant_action.h"
 #include "shell/shell_app.h"
@@ -28,20 +29,41 @@ const MissionRecord* GetCurrentMission(ShellApp& app)
     return missions != nullptr ? missions->GetCurrentMission() : nullptr;
 }
 
-i32 LoadSave(ShellApp& app, std::string_view path, NextMission* next)
+i32 GetOutcome(i32 missionResult)
+{
+    const bool isSuccess = missionResult == 1 || missionResult == 2; // in part, or whole
+    return isSuccess ? missionResult : static_cast<i32>(MissionOutcome::Failure);
+}
+
+// After a mission the save knows how it ended.
+static std::string FindNextMission(const MissionDatabase& missions, const SaveGameRecord& save)
+{
+    if (save.kind != k_SavedAfterMission)
+        return missions.GetCurrentName();
+    const char* next = missions.GetCurrentMission()->GetResultText(GetOutcome(save.outcome));
+    return next != nullptr ? next : "";
+}
+
+i32 LoadSave(ShellApp& app, std::string_view path, std::string* next)
 {
     const auto campaign = GetCampaign(app);
     if (!campaign)
         return result::k_Failed;
-    u32 kind = 0;
-    const i32 result = LoadGame(*campaign, path, &kind);
+    const i32 result = LoadGame(*campaign, path, nullptr);
     if (result != result::k_Ok)
         return result;
     ReplaceLostVariants(app);
-    next->saveKind = kind;
-    if (kind == k_SavedAfterMission)
-        next->outcome = g_SaveRecord.outcome == 1 || g_SaveRecord.outcome == 2 ? g_SaveRecord.outcome : 0;
+    if (next != nullptr)
+        *next = FindNextMission(campaign->missions, g_SaveRecord);
     return result::k_Ok;
+}
+
+bool ReturnToSave(ShellApp& app, std::string_view path)
+{
+    if (!IsSavePath(path) || LoadSave(app, path, nullptr) != result::k_Ok)
+        return false;
+    app.GetData().GetRoster()->GetCurrent()->lastsave = path;
+    return true;
 }
 
 void ReplaceLostVariants(ShellApp& app)

@@ -4,6 +4,7 @@
 #include "gamedata/saved_game.h"
 
 #include <optional>
+#include <string>
 
 class ShellApp;
 struct MissionRecord;
@@ -13,15 +14,15 @@ std::optional<Campaign> GetCampaign(ShellApp& app); // nothing before its data a
 // Of past battles while the player is there, else of the campaign. Null: none yet.
 const MissionRecord* GetCurrentMission(ShellApp& app);
 
-// How the campaign goes on after a save.
-struct NextMission
-{
-    u32 saveKind = k_SavedAfterMission; // k_SavedBeforeMission: with the mission that the save names
-    i32 outcome = 2;                    // else with what follows it after this outcome
-};
+// A mission's result as the game gives it, as a number of MissionOutcome: whatever is no success is a failure.
+i32 GetOutcome(i32 missionResult);
 
-// LoadGame, and what the shell needs besides. Its result; next changes with a success only.
-i32 LoadSave(ShellApp& app, std::string_view path, NextMission* next);
+// LoadGame, and what the shell needs besides. Its result; after a success next, which may be null, is the mission that
+// is to be played now: the one that was saved, or the one that follows it.
+i32 LoadSave(ShellApp& app, std::string_view path, std::string* next);
+
+// The same, and the pilot goes on from there. False: he cannot, and his last save is the one that it was.
+bool ReturnToSave(ShellApp& app, std::string_view path);
 
 // Machines whose variant is gone are replaced by the first variant of their chassis: in the squad, among those who can
 // join it, and in instant action.

@@ -23,7 +23,7 @@ void Action_splash_credit(ShellApp& app)
 
 // ---- back to the main menu ------------------------------------------------------------------------------------------
 
-static void ResetPagesForMainMenu(ShellApp& app)
+void ResetPagesForMainMenu(ShellApp& app)
 {
     app.ClearBackground();
     if (g_bEscapeOpen)

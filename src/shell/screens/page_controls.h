@@ -25,6 +25,7 @@ inline constexpr i32 k_Inverted = 30;
 inline constexpr i32 k_NotInverted = 31;
 inline constexpr i32 k_LoadingPilots = 32;
 inline constexpr i32 k_LoadingInstantAction = 34;
+inline constexpr i32 k_LoadingDebriefing = 35;
 inline constexpr i32 k_PressPlay = 36;
 inline constexpr i32 k_FirstWeightGroup = 39;
 inline constexpr i32 k_HistoricalPlayer = 43;

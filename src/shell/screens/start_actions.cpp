@@ -4,6 +4,7 @@
 #include "kx3shell.h"
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
+#include "shell/screens/game_start.h"
 #include "shell/shell_app.h"
 
 #include <algorithm>
@@ -34,8 +35,10 @@ void ShowFirstPage(ShellApp& app, bool returnedFromGame)
         return;
     }
     ShellBlock* block = app.GetShellBlock();
-    if (returnedFromGame && block != nullptr)
-        block->returnedFromGame = 0;
+    if (returnedFromGame && block != nullptr) {
+        OpenDebriefing(app);
+        return;
+    }
 
     app.ShowBackgroundImage(k_MainMenuBackground);
     app.ClearBackground();
