@@ -8,6 +8,8 @@
 #include <optional>
 #include <string>
 
+struct ChassisEntry;
+
 // ---- what is edited -------------------------------------------------------------------------------------------------
 
 extern GearVariant g_CurrentVariant; // a copy: the catalogue learns of it when the player accepts
@@ -27,11 +29,31 @@ extern i32 g_SelectedPerkFlawSlot; // -1: none
 
 void SetEditedVariant(GearVariant* variant, bool keepSource); // null: none
 void OpenGearEditor(ShellApp& app, GearVariant* variant);     // null: stays closed
+bool IsGearEditorOpen();                                      // its main page, also below a dialog
+void Action_low_gear(ShellApp& app);                          // opens it for the selected pilot slot
+void Action_low_ia_gear(ShellApp& app);                       // for the selected row of instant action
+
+const ChassisEntry* GetChassis(ShellApp& app, const std::string& name); // null: the game has none of that name
 
 // Its inner pages (inner_pages.cpp). Each takes the place of a part of the editor and shows the current variant.
+void Action_low_modify_item(ShellApp& app); // opens the one for the tab that is on
 void OpenWeaponPage(ShellApp& app);
 void OpenStructurePage(ShellApp& app);
 void OpenPerkFlawPage(ShellApp& app);
+void Action_low_accept_weapons(ShellApp& app);
+void Action_low_accept_structure(ShellApp& app);
+void Action_AcceptPage(ShellApp& app); // perks and flaws
+bool IsInnerPageOpen();
+void RestoreGearEditor(ShellApp& app); // after a step back to its main page
+
+// Of a slider. It reports every step on the way there, and the value last. Limits that cross leave the upper one.
+void SetRange(ShellApp& app, i32 ranger, i32 lower, i32 upper, i32 page, i32 value);
+
+// What becomes of the edited variant (gear_saving.cpp).
+void Action_low_accept_gear(ShellApp& app);
+void Action_dlg_overwrite_variant_yes(ShellApp& app);
+void Action_low_delete_gear(ShellApp& app);
+void Action_dlg_delete_gear_yes(ShellApp& app);
 
 // ---- its tabs: exactly one is on ------------------------------------------------------------------------------------
 
@@ -41,8 +63,12 @@ extern i32 g_SelectedGearTab; // control_id; -1: none yet
 
 std::optional<GearTab> GetGearTab(i32 control);     // nothing for a control that is no tab
 void TabGroupAction(ShellApp& app, const Use& use); // every tab calls it when it is switched on or off
+void Action_gear_notes_stats(ShellApp& app, const Use& use);
+void Action_gear_subtitle_chassis_sw(ShellApp& app, const Use& use);
 
 // ---- what it tells --------------------------------------------------------------------------------------------------
+
+inline constexpr i32 k_ShownSpeed = 6; // for each point of movement
 
 void SetGearNotesText(ShellApp& app, const std::string& text);
 void ShowAllStatNotes(ShellApp& app); // a title and a text for each
@@ -55,11 +81,12 @@ void ShowGearImage(ShellApp& app, const std::string& chassis);
 void ShowHardpoints(ShellApp& app, const GearVariant& variant);
 void ShowStatsTab(ShellApp& app, const GearVariant& variant);
 void ShowPerkFlawSlots(ShellApp& app, const GearVariant& variant);
-void ShowGearReadouts(ShellApp& app); // all of these, for the current variant
+void ShowGearReadouts(ShellApp& app);  // all of these, for the current variant
+void ShowEditedVariant(ShellApp& app); // after another one was loaded: these, with the chassis' tab on
+std::string GetSecondMovement(ShellApp& app, const std::string& chassis); // its name; empty without one
 
 void EnableHardpointNames(ShellApp& app, bool on);
 bool IsHardpointNameEditEnabled();
-void EnableVariantTitle(ShellApp& app, bool on);
-void EnableVariantButton(ShellApp& app, bool on);
-void EnableChassisButton(ShellApp& app, bool on);
-void ShowDeleteGearButton(ShellApp& app, const std::string& chassis, const std::string& variant); // unless it is stock
+void EnableGearTitles(ShellApp& app, bool on); // the variant's name, and the chassis with its tab
+void ShowDeleteGearButton(
+    ShellApp& app, const std::string& chassis, const std::string& variant); // for the player's own

@@ -3,6 +3,8 @@
 #include "shell/controls/credit_box.h"
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
+#include "shell/screens/gear_editor.h"
+#include "shell/screens/squad.h"
 #include "shell/shell_app.h"
 
 void Action_splash_all_singles(ShellApp& app)
@@ -39,6 +41,8 @@ void ResetPagesForMainMenu(ShellApp& app)
     HideBlankBar5(app);
     HideBlankBar6(app);
     ClearPages();
+    g_WeaponPageOpen = g_StructurePageOpen = g_PerkFlawPageOpen = false;
+    g_PilotSlotMode = 0;
 }
 
 static void ClearPageModeFlags(ShellApp& app)

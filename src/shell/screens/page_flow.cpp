@@ -2,6 +2,10 @@
 #include "gamedata/pilot_roster.h"
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
+#include "shell/screens/gear_editor.h"
+#include "shell/screens/instant_action.h"
+#include "shell/screens/page_controls.h"
+#include "shell/screens/squad.h"
 #include "shell/shell_app.h"
 
 #include <utility>
@@ -13,7 +17,21 @@ static void LeavePageState(ShellApp& app)
         if (app.GetData().GetRoster() != nullptr)
             HidePilotButtons(app, app.GetData().GetRoster()->GetCurrent());
         HideBlankBar6(app);
+    } else if (IsGearEditorOpen()) {
+        app.SetFlag(app_flag::k_GearEditor, false); // RestorePageState knows whether it stays
+    } else if (app.GetFlag(app_flag::k_InstantAction) && IsOpen(window_id::k_LowLaunchIa)) {
+        SaveInstantActionPage(app);
     }
+}
+
+// From the page where the squad is chosen to the one that shows it. Nobody speaks up for that.
+static void ReturnFromSquadPage(ShellApp& app)
+{
+    g_PilotSlotMode = 0;
+    g_bPlayPilotVoice = false;
+    if (g_SquadSlotIndex < k_SquadSize)
+        SelectPilotSlot(app, g_SquadSlotIndex);
+    g_bPlayPilotVoice = true;
 }
 
 // The player has left one of the ways to play alone: its mode ends, and its music.
@@ -30,6 +48,9 @@ static void ReturnToMenuOfSingles(ShellApp& app)
     }
 }
 
+// The editor was opened from there, and has been left.
+static void ReturnToNetShell(ShellApp&) { } // to come; not when only the escape window was closed
+
 static void RestorePageState(ShellApp& app)
 {
     if (IsOpen(window_id::k_CharacterListbox)) {
@@ -40,6 +61,14 @@ static void RestorePageState(ShellApp& app)
         HideBlankBar5(app);
         ShowBlankBar6(app);
         app.GetMusic().ChangeTrack(asset::k_MenuMusic);
+    } else if (IsOpen(window_id::k_LowLaunchPast)) {
+        ShowText(app, control_id::k_LnBrfVideo_Display, "");
+    } else if (g_PilotSlotMode != 0 && !IsOpen(window_id::k_LowAcceptSquad)) {
+        ReturnFromSquadPage(app);
+    } else if (IsGearEditorOpen()) {
+        RestoreGearEditor(app);
+    } else if (app.GetFlag(app_flag::k_Multiplayer) && !IsInnerPageOpen()) {
+        ReturnToNetShell(app);
     } else if (IsOpen(window_id::k_SplashBack)) {
         ReturnToMenuOfSingles(app);
     }
