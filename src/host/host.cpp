@@ -11,11 +11,11 @@
 
 // ---- arguments ------------------------------------------------------------------------------------------------------
 
-static constexpr const char* k_HostHelp
-    = "kx3host [--game FOLDER] [--fullscreen] [--own-window]\n"
-      "    [--outcome success|partial|failure|none] [-- COMMAND LINE]\n\n"
-      "Runs the shell with the game's files in FOLDER and prints what it launches. With --outcome it goes on as\n"
-      "after that mission, else it ends there.\n";
+static constexpr const char* k_HostHelp = "kx3host [--game FOLDER] [--fullscreen] [--own-window]\n"
+                                          "    [--outcome success|partial|failure|none] [-- COMMAND LINE]\n\n"
+                                          "Runs the shell with the game's files in FOLDER. Its missions are played on "
+                                          "paper: a window shows who flies what\n"
+                                          "and asks how it ended. With --outcome nobody is asked.\n";
 
 static constexpr const char* k_PlayHelp
     = "kx3play [--game FOLDER] [--own-window] [--real] SCRIPT [-- COMMAND LINE]\n"
@@ -36,7 +36,7 @@ std::optional<std::int32_t> FindOutcome(std::string_view name)
 
 static bool ReadOutcome(std::string_view name, HostOptions* options)
 {
-    options->comesBack = true;
+    options->asks = false;
     options->outcome = FindOutcome(name);
     return options->outcome || name == "none";
 }
@@ -149,6 +149,26 @@ void PrintLaunch(const LaunchBlock& launch, std::ostream& out)
         << launch.soundEffects << "\n";
 }
 
+static void DescribePilots(const LaunchPilot* pilots, std::uint32_t count, std::string* text)
+{
+    for (std::uint32_t i = 0; i < count; ++i)
+        *text += Text(pilots[i].name) + ": " + Text(pilots[i].vehicle.chassis) + "\n";
+}
+
+std::string DescribeMission(const LaunchRecord& record)
+{
+    const LaunchBlock& launch = record.launch;
+    std::string text = Text(record.shell.missionName) + " (" + GetGameName(launch.gameType) + ")\n\n";
+    if (launch.gameType == GAME_MULTI_PLAYER)
+        return text + Text(launch.net.netVehicle.chassis) + "\n";
+    DescribePilots(launch.single.pilots, launch.single.nPilots, &text);
+    if (launch.gameType == GAME_INSTANT_ACTION) {
+        text += "\nagainst\n";
+        DescribePilots(launch.single.instantAction.opponents, launch.single.instantAction.nOpponents, &text);
+    }
+    return text;
+}
+
 // ---- what comes of it -----------------------------------------------------------------------------------------------
 
 // The place in the squad of a wingman by his name; 0: he did not fly. Empty places have no pilot in the record.
@@ -196,12 +216,12 @@ bool RunHost(ShellEntry shell, std::uint32_t window, std::string_view commandLin
     return result == 0 || result == k_RunGame;
 }
 
-bool RunHost(const HostOptions& options, ShellEntry shell, std::uint32_t window, std::ostream& out)
+bool RunHost(const HostOptions& options, ShellEntry shell, std::uint32_t window, std::ostream& out, const Question& ask)
 {
     return RunHost(shell, window, options.commandLine, [&](LaunchRecord* record) {
         PrintLaunch(record->launch, out);
-        if (options.outcome)
-            EndMission({ *options.outcome, "" }, record);
-        return options.comesBack;
+        if (const auto outcome = options.asks ? ask(*record) : options.outcome)
+            EndMission({ *outcome, "" }, record);
+        return true;
     });
 }

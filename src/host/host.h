@@ -1,4 +1,4 @@
-// A game executable as small as it can be: enters the shell, prints what it is given to run, and comes back as after
+// A game executable as small as it can be: enters the shell, shows what it is given to run, and comes back as after
 // that game.
 #pragma once
 
@@ -14,8 +14,8 @@ struct HostOptions
     std::string game = "."; // the folder with the game's files
     bool fullScreen = false;
     bool ownWindow = false;              // the shell runs in a window of the host's
-    bool comesBack = false;              // after a launch the shell is entered again
-    std::optional<std::int32_t> outcome; // of the mission; nothing: it was left
+    bool asks = true;                    // how a mission ends
+    std::optional<std::int32_t> outcome; // where it does not; nothing: the mission is left
     std::string commandLine;
 
     // kx3play: what the player does, or the seed of one who does anything.
@@ -42,6 +42,7 @@ std::optional<std::int32_t> FindOutcome(std::string_view name); // success, part
 bool EndMission(const MissionEnd& end, LaunchRecord* record);
 
 void PrintLaunch(const LaunchBlock& launch, std::ostream& out);
+std::string DescribeMission(const LaunchRecord& record); // what it is, and who flies what: a few lines
 
 // ---- the shell
 
@@ -52,4 +53,8 @@ using GameEntry = std::function<bool(LaunchRecord* record)>;
 
 // Shell and game in turn. True: the shell ended as it should.
 bool RunHost(ShellEntry shell, std::uint32_t window, std::string_view commandLine, const GameEntry& game);
-bool RunHost(const HostOptions& options, ShellEntry shell, std::uint32_t window, std::ostream& out);
+
+// The game is played on paper: the player says how it ended. Nothing: he left it.
+using Question = std::function<std::optional<std::int32_t>(const LaunchRecord& record)>;
+bool RunHost(
+    const HostOptions& options, ShellEntry shell, std::uint32_t window, std::ostream& out, const Question& ask);

@@ -7,6 +7,8 @@
 
 #include <filesystem>
 #include <iostream>
+#include <iterator>
+#include <memory>
 
 namespace {
 
@@ -45,6 +47,28 @@ private:
 
 } // namespace
 
+static std::optional<std::int32_t> AskHowItEnded(const LaunchRecord& record, std::uint32_t window)
+{
+    constexpr int k_Left = -1;
+    constexpr SDL_MessageBoxButtonData k_Buttons[] = {
+        { SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT, 2, "Success" },
+        { 0, 1, "Partly" },
+        { 0, 0, "Failure" },
+        { SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT, k_Left, "Leave" },
+    };
+    constexpr SDL_MessageBoxColorScheme k_Colours
+        = { { { 32, 40, 56 }, { 208, 216, 224 }, { 88, 112, 136 }, { 24, 32, 40 }, { 248, 168, 48 } } };
+    const std::string text = DescribeMission(record) + "\nHow did it end?"; // Latin-1
+    const std::unique_ptr<char, decltype(&SDL_free)> question(
+        SDL_iconv_string("UTF-8", "ISO-8859-1", text.c_str(), text.size() + 1), SDL_free);
+    const SDL_MessageBoxData box { SDL_MESSAGEBOX_INFORMATION | SDL_MESSAGEBOX_BUTTONS_LEFT_TO_RIGHT,
+        SDL_GetWindowFromID(window), "A game on paper", question.get(), std::size(k_Buttons), k_Buttons, &k_Colours };
+    int answer = k_Left;
+    if (SDL_ShowMessageBox(&box, &answer) != 0)
+        std::cerr << "Nobody can be asked how it ended: " << SDL_GetError() << "\n";
+    return answer == k_Left ? std::nullopt : std::optional(answer);
+}
+
 static ShellEntry LoadShell()
 {
     const auto library = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "libkx3shell.so";
@@ -73,5 +97,7 @@ int main(int count, char** arguments)
         window.emplace(options->fullScreen);
     if (window && window->GetId() == 0)
         return 1;
-    return RunHost(*options, shell, window ? window->GetId() : 0, std::cout) ? 0 : 1;
+    const std::uint32_t id = window ? window->GetId() : 0;
+    const auto ask = [id](const LaunchRecord& record) { return AskHowItEnded(record, id); };
+    return RunHost(*options, shell, id, std::cout, ask) ? 0 : 1;
 }

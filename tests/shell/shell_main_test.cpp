@@ -138,30 +138,37 @@ TEST_F(ShellMainTest, ALaunchGivesTheGameAnEmptyCommand)
     EXPECT_EQ(g_pShellApp, nullptr);
 }
 
-TEST(Host, PrintsWhatItIsToRunAndComesBackAsAfterIt)
+TEST(Host, ShowsWhatItIsToRunAndComesBackAsAfterIt)
 {
     static std::vector<i32> results; // of the missions before each entry
     results.clear();
     const ShellEntry shell = [](void*, void*, char*, i32, u32, LaunchRecord* record) -> i32 {
         results.push_back(record->shell.missionResult);
         record->launch.gameType = GAME_INSTANT_ACTION;
-        std::strcpy(record->launch.mission, "Quarry");
+        std::strcpy(record->shell.missionName, "Quarry");
         record->launch.single.nPilots = 1;
         std::strcpy(record->launch.single.pilots[0].name, "Ana");
         return results.size() == 1 ? 2 : 0;
     };
     HostOptions options;
     std::ostringstream out;
-    EXPECT_TRUE(RunHost(options, shell, 0, out));
-    EXPECT_EQ(results, std::vector<i32> { 0 });
-    EXPECT_THAT(out.str(),
-        testing::AllOf(testing::HasSubstr("instant action, mission \"Quarry\""), testing::HasSubstr("pilot Ana")));
+    std::string shown;
+    const Question ask = [&](const LaunchRecord& record) {
+        shown = DescribeMission(record);
+        return 1;
+    };
+    EXPECT_TRUE(RunHost(options, shell, 0, out, ask));
+    EXPECT_EQ(results, (std::vector<i32> { 0, 1 }));
+    EXPECT_THAT(shown, testing::AllOf(testing::HasSubstr("Quarry (instant action)"), testing::HasSubstr("Ana")));
+    EXPECT_THAT(out.str(), testing::HasSubstr("pilot Ana"));
 
     results.clear();
-    options.comesBack = true;
+    shown.clear();
+    options.asks = false;
     options.outcome = 2;
-    EXPECT_TRUE(RunHost(options, shell, 0, out));
+    EXPECT_TRUE(RunHost(options, shell, 0, out, ask));
     EXPECT_EQ(results, (std::vector<i32> { 0, 2 }));
+    EXPECT_EQ(shown, "");
 }
 
 TEST_F(ShellMainTest, ItRunsInAWindowOfTheGames)
