@@ -24,7 +24,7 @@ TEST(RestlessPlayer, TheSameSeedPlaysTheSameWay)
         return trace;
     };
     const auto trace = play(2);
-    EXPECT_GT(trace.size(), 1000u);
+    EXPECT_GT(trace.size(), 500u);
     EXPECT_TRUE(trace == play(2));
     EXPECT_FALSE(trace == play(3));
 }

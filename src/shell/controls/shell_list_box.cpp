@@ -1,5 +1,6 @@
 #include "shell/controls/shell_list_box.h"
 
+#include "controls/static.h"
 #include "shell/controls/list_items.h"
 
 #include <utility>
@@ -12,18 +13,17 @@ ShellListBox::ShellListBox(i32* result, i32 id, const char* block, ozu_ControlCa
 
 // ---- rows -----------------------------------------------------------------------------------------------------------
 
-void ShellListBox::MarkRows(const Indices& rows, bool selected)
+// All rows: an action that refuses a row has chosen another one before it returns.
+void ShellListBox::MarkRows()
 {
-    for (const i32 row : rows) {
-        if (auto* item = static_cast<ListItemBase*>(GetItem(row)))
-            item->SetSelected(selected);
-    }
+    i32 index = 0;
+    for (ozu_Region* row : GetItemContainer().GetChildren())
+        static_cast<ListItemBase*>(row)->SetSelected(m_pending.Find(index++) != nullptr);
 }
 
 void ShellListBox::OnItemEvent(i32 event, std::intptr_t data)
 {
-    MarkRows(m_reported, false);
-    MarkRows(m_pending, true);
+    MarkRows();
     SetDirty(dirty::k_Redraw);
     ozu_ListBox::OnItemEvent(event, data);
 }

@@ -22,7 +22,7 @@ protected:
     void OnItemEvent(i32 event, std::intptr_t data) override;
 
 private:
-    void MarkRows(const Indices& rows, bool selected);
+    void MarkRows();
     void ReportRow(i32 event, const ozu_MouseEvent& mouse);
 };
 

@@ -1,5 +1,229 @@
 #include "shell/screens/pilots.h"
 
-void Action_splash_single_player(ShellApp&) { } // to come
+#include "core/base/debug_log.h"
+#include "core/base/text.h"
+#include "gamedata/gear_database.h"
+#include "gamedata/pilot_roster.h"
+#include "kx3shell.h"
+#include "shell/controls/list_items.h"
+#include "shell/controls/popup_list.h"
+#include "shell/controls/shell_list_box.h"
+#include "shell/navigation.h"
+#include "shell/screens/page_controls.h"
+#include "shell/screens/page_loading.h"
+#include "shell/shell_app.h"
 
-void Action_low_new_pilot(ShellApp&) { } // to come
+using namespace control_id;
+namespace win = window_id;
+
+static constexpr i32 k_ListBackground = 1;
+static constexpr i32 k_SheetBackground = 4;
+
+static ShellListBox* GetPilotList(ShellApp& app)
+{
+    return app.GetWindows().GetControl<ShellListBox>(k_CharacterListbox_LbName);
+}
+
+static void AddToPilotList(ShellApp& app, const std::string& name)
+{
+    app.GetWindows().AddListItem(
+        nullptr, k_CharacterListbox_LbName, list_item_id::k_CharacterListboxText, name.c_str(), nullptr, false);
+}
+
+// The rows stand in the order of the roster. Before anybody plays, the first pilot is proposed.
+static void MarkCurrentPilot(ShellApp& app)
+{
+    const PilotRoster& roster = *app.GetData().GetRoster();
+    const PilotRecord* pilot = roster.GetCurrent();
+    if (ShellListBox* list = GetPilotList(app))
+        list->SelectItem(pilot != nullptr ? roster.GetIndex().IndexOf(pilot->name) : 0);
+}
+
+// ---- the sheet for a new pilot --------------------------------------------------------------------------------------
+
+static void ShowFirstMachine(ShellApp& app, const ChassisEntry& machine)
+{
+    ShowText(app, k_CharacterInitchassisBtn_Btn, machine.name);
+    ShowPicture(app, k_CharacterInitchassisImage_Static, machine.picture);
+    ShowFromTop(app, k_CharacterInitchassisNotes_Tb, machine.notes);
+}
+
+static void ClearSheet(ShellApp& app)
+{
+    constexpr std::size_t k_Proposed = 2;
+    const auto& machines = app.GetData().GetGearDatabase()->gearInventory.GetChassis();
+    if (machines.size() > k_Proposed)
+        ShowFirstMachine(app, machines[k_Proposed]);
+    if (ozu_Control* name = app.GetWindows().GetControl(k_CharacterRegister_NameInput)) {
+        name->TakeFocus();
+        name->SetText("");
+    }
+}
+
+void Action_low_new_pilot(ShellApp& app)
+{
+    HideRosterButtons(app);
+    HidePilotButtons(app, app.GetData().GetRoster()->GetCurrent());
+    ChangePage(app, k_SheetBackground, { win::k_CharacterListboxTitle, win::k_CharacterListbox },
+        { win::k_CharacterRegister, win::k_LowRegisterPilot, win::k_CharacterInitchassisImage,
+            win::k_CharacterInitchassisNotes, win::k_CharacterInitchassisBtn });
+    ClearSheet(app);
+}
+
+void FillInitChassisList(ShellApp& app, i32)
+{
+    for (const ChassisEntry& machine : app.GetData().GetGearDatabase()->gearInventory.GetChassis()) {
+        if (machine.availability == Availability::Single)
+            app.GetWindows().AddPopupItem(nullptr, k_CharacterInitchassisPopuplist_PlChassis,
+                list_item_id::k_GearListboxText, machine.name.c_str(), nullptr);
+    }
+}
+
+void Action_character_initchassis_popuplist(ShellApp& app, const Use& use)
+{
+    if (use.event != PopupList::k_Picked)
+        return;
+    ClosePopup(app);
+    auto& list = static_cast<PopupList&>(*use.region);
+    const ListItemBase* row = list.GetSelectedItem();
+    const ChassisEntry* machine
+        = row != nullptr ? app.GetData().GetGearDatabase()->gearInventory.FindChassis(row->GetText()) : nullptr;
+    if (machine != nullptr)
+        ShowFirstMachine(app, *machine);
+    list.DeselectIndex(list.GetSelectedIndex());
+}
+
+// He becomes the current pilot. False: he could not be saved, and the one before him plays on.
+static bool SignOn(PilotRoster& roster, const std::string& name, const std::string& machine)
+{
+    const std::string before = roster.GetCurrent() != nullptr ? roster.GetCurrent()->name : "";
+    roster.AddNewPilot()->defaultChassis = machine;
+    if (const i32 result = roster.SavePilot(name, false); result != PilotRoster::k_Ok) {
+        DebugLog("The new pilot \"%s\" is not saved: result %d", name.c_str(), result);
+        roster.LoadPilot(nullptr, before);
+        return false;
+    }
+    roster.Save("CHINVTRY"); // when that fails, the end of the run tries again
+    return true;
+}
+
+void Action_low_register_pilot(ShellApp& app)
+{
+    constexpr std::size_t k_LongestName = sizeof(ShellBlock::pilotName) - 1; // the game tells his name afterwards
+    PilotRoster& roster = *app.GetData().GetRoster();
+    const std::string name = ReadText(app, k_CharacterRegister_NameInput).substr(0, k_LongestName);
+    const ChassisEntry* machine
+        = app.GetData().GetGearDatabase()->gearInventory.FindChassis(ReadText(app, k_CharacterInitchassisBtn_Btn));
+    if (name.empty() || machine == nullptr)
+        return;
+    if (roster.GetIndex().FindTxtEntry(name) != nullptr) {
+        OpenShellWindow(app, win::k_DlgCharacterExists);
+        return;
+    }
+    if (!SignOn(roster, name, machine->name))
+        return;
+
+    AddToPilotList(app, name);
+    MarkCurrentPilot(app);
+    Action_back(app);
+    if (!IsOpen(win::k_CharacterListbox)) // he is the first one
+        Action_splash_single_player(app);
+}
+
+// ---- the list -------------------------------------------------------------------------------------------------------
+
+static void FillPilotList(ShellApp& app)
+{
+    if (app.GetFlag(app_flag::k_PilotsEntered))
+        return;
+    app.SetFlag(app_flag::k_PilotsEntered, true);
+    for (const TxtEntry& pilot : app.GetData().GetRoster()->GetIndex())
+        AddToPilotList(app, pilot.key);
+    MarkCurrentPilot(app);
+    if (ShellListBox* list = GetPilotList(app))
+        list->SetSelectionRequired(true);
+}
+
+void Action_splash_single_player(ShellApp& app)
+{
+    app.SetLoadingText(app.GetData().GetString(text_id::k_LoadingPilots));
+    LoadCharacterPages(app);
+    FillPilotList(app);
+
+    const PilotRoster& roster = *app.GetData().GetRoster();
+    const u32 pilots = roster.GetIndex().GetCount();
+    ShowBlankBar6(app);
+    if (pilots == 0) {
+        OpenPage(app, k_SheetBackground,
+            { win::k_BackCharacterScrn, win::k_CharacterRegister, win::k_CharacterInitchassisImage,
+                win::k_CharacterInitchassisNotes, win::k_CharacterInitchassisBtn, win::k_LowRegisterPilot });
+        ClearSheet(app);
+        return;
+    }
+    OpenPage(
+        app, k_ListBackground, { win::k_BackCharacterScrn, win::k_CharacterListboxTitle, win::k_CharacterListbox });
+    ShowRosterButtons(app, pilots);
+    ShowPilotButtons(app, roster.GetCurrent());
+}
+
+// A pilot who cannot be read does not play: the mark goes back to the one who does.
+static void ChoosePilot(ShellApp& app)
+{
+    PilotRoster& roster = *app.GetData().GetRoster();
+    const ozu_Control* row = GetPilotList(app)->GetSelectedItem();
+    if (row == nullptr)
+        return;
+    if (const PilotRecord* pilot = roster.LoadPilot(nullptr, row->GetText())) {
+        if (IsOpen(win::k_CharacterListbox))
+            ShowPilotButtons(app, pilot);
+    } else if (roster.GetCurrent() != nullptr) {
+        MarkCurrentPilot(app);
+    }
+}
+
+// On a card that hangs before the lockers.
+static void ShowPilotStats(ShellApp& app, const PilotStats& stats)
+{
+    ClosePopup(app);
+    app.GetWindows().ShowWindowById(win::k_CharacterStats);
+    g_OpenPopupWindowId = win::k_CharacterStats;
+    ShowNumber(app, k_CharacterStats_BgDiffVal, stats.difficulty);
+    ShowNumber(app, k_CharacterStats_BgKillsVal, stats.kills);
+    ShowNumber(app, k_CharacterStats_BgKilledVal, stats.killed);
+    ShowText(app, k_CharacterStats_BgAccVal, FormatText("%3.2f %%", stats.accuracy * 100));
+    ShowNumber(app, k_CharacterStats_BgSortiesVal, stats.sorties);
+}
+
+void Action_character_listbox(ShellApp& app, const Use& use)
+{
+    const PilotRecord* pilot = app.GetData().GetRoster()->GetCurrent();
+    if (use.event == ShellListBox::k_Chosen)
+        ChoosePilot(app);
+    else if (use.event == ShellListBox::k_RightClicked && pilot != nullptr)
+        ShowPilotStats(app, pilot->stats);
+}
+
+// ---- a pilot goes ---------------------------------------------------------------------------------------------------
+
+void Action_low_delete_pilot(ShellApp& app)
+{
+    OpenShellWindow(app, win::k_DlgDeletePilot);
+}
+
+void Action_dlg_delete_pilot_yes(ShellApp& app)
+{
+    PilotRoster& roster = *app.GetData().GetRoster();
+    const std::string name = roster.GetCurrent() != nullptr ? roster.GetCurrent()->name : "";
+    HidePilotButtons(app, roster.GetCurrent());
+    const i32 result = roster.DeletePilot();
+    if (result == PilotRoster::k_Ok || result == PilotRoster::k_NotDeleted)
+        app.GetWindows().RemoveListItem(k_CharacterListbox_LbName, name.c_str()); // the last of the others is next
+    else
+        DebugLog("The pilot \"%s\" is not deleted: result %d", name.c_str(), result);
+
+    Action_back(app);
+    if (roster.GetIndex().GetCount() == 0) {
+        Action_back(app);
+        Action_splash_single_player(app);
+    }
+}

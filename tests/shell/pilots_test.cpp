@@ -1,0 +1,139 @@
+// The pages of the player's pilots.
+#include "gamedata/pilot_roster.h"
+#include "shell/controls/list_items.h"
+#include "shell/controls/shell_list_box.h"
+#include "shell/navigation.h"
+#include "shell/page_test.h"
+#include "shell/screens/page_controls.h"
+#include "shell/screens/pilots.h"
+#include "shell/shell_app.h"
+
+#include <gmock/gmock.h>
+
+#include <csignal>
+#include <sys/resource.h>
+
+using testing::ElementsAre;
+
+class PilotsTest : public PageTest
+{
+protected:
+    PilotsTest()
+    {
+        Open(Action_splash_all_singles);
+        Open(Action_splash_single_player);
+    }
+
+    void SignOn(const std::string& name)
+    {
+        if (!IsOpen(window_id::k_CharacterRegister))
+            Play("click low_new_pilot.btn");
+        ShowText(GetApp(), control_id::k_CharacterRegister_NameInput, name);
+        Play("click low_register_pilot.btn");
+    }
+
+    const PilotRoster& GetRoster() { return *GetApp().GetData().GetRoster(); }
+
+    // The marked one in brackets.
+    std::vector<std::string> GetRows()
+    {
+        const auto* list = GetApp().GetWindows().GetControl<ShellListBox>(control_id::k_CharacterListbox_LbName);
+        std::vector<std::string> rows;
+        for (i32 i = 0; i < list->GetRowCount(); ++i) {
+            const auto* row = static_cast<const ListItemBase*>(list->GetItem(i));
+            rows.push_back(row->IsSelected() ? '[' + std::string(row->GetText()) + ']' : row->GetText());
+        }
+        return rows;
+    }
+};
+
+// While it lives nothing can be written.
+class FullDisk
+{
+public:
+    FullDisk()
+    {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &m_before);
+        const rlimit full { 0, m_before.rlim_max };
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &m_before); }
+
+private:
+    rlimit m_before {};
+};
+
+TEST_F(PilotsTest, ANameIsNoLongerThanTheGameCanTell)
+{
+    SignOn(std::string(32, 'a'));
+    EXPECT_THAT(GetRows(), ElementsAre('[' + std::string(31, 'a') + ']'));
+    EXPECT_EQ(GetRoster().GetCurrent()->defaultChassis, "Lantern");
+}
+
+TEST_F(PilotsTest, NobodySignsOnWithoutAMachine)
+{
+    ShowText(GetApp(), control_id::k_CharacterInitchassisBtn_Btn, "CHOOSE");
+    SignOn("Ana");
+    EXPECT_EQ(GetRoster().GetIndex().GetCount(), 0u);
+    EXPECT_TRUE(IsOpen(window_id::k_CharacterRegister));
+
+    OpenPopup(GetApp(), window_id::k_CharacterInitchassisPopuplist);
+    Play(R"(
+        click character_initchassis_popuplist.pl_chassis "Badger"
+        expect hidden character_initchassis_popuplist
+        expect text character_initchassis_btn.btn "Badger"
+    )");
+    SignOn("Ana");
+    EXPECT_EQ(GetRoster().GetCurrent()->defaultChassis, "Badger");
+}
+
+TEST_F(PilotsTest, WhoCannotBeSavedDoesNotPlay)
+{
+    SignOn("Ana");
+    {
+        const FullDisk disk;
+        SignOn("Bo");
+    }
+    EXPECT_TRUE(IsOpen(window_id::k_CharacterRegister));
+    EXPECT_THAT(GetRows(), ElementsAre("[Ana]"));
+    EXPECT_EQ(GetRoster().GetCurrent()->name, "Ana");
+    SignOn("Bo");
+    EXPECT_THAT(GetRows(), ElementsAre("Ana", "[Bo]"));
+}
+
+TEST_F(PilotsTest, OnlyTheMarkedPilotIsSentHome)
+{
+    for (const char* name : { "Ana", "Bo", "Cleo" })
+        SignOn(name);
+    const std::string file = "data\\" + GetRoster().GetFileName("Bo") + ".CHR";
+    WriteGameFile(file, ReadGameFile(file) + "damaged");
+    Play("key Escape\nclick escape.bkgnd.exit\nagain");
+    Open(Action_splash_single_player);
+    EXPECT_THAT(GetRows(), ElementsAre("[Ana]", "Bo", "Cleo"));
+    Play("click character_listbox.lb_name \"Bo\"");
+    EXPECT_THAT(GetRows(), ElementsAre("[Ana]", "Bo", "Cleo"));
+
+    {
+        const FullDisk disk; // the list cannot be written: he stays
+        Play("click low_delete_pilot.btn\nclick dlg_delete_pilot.pane.yes");
+    }
+    EXPECT_THAT(GetRows(), ElementsAre("[Ana]", "Bo", "Cleo"));
+    Play("click low_delete_pilot.btn\nclick dlg_delete_pilot.pane.yes");
+    EXPECT_THAT(GetRows(), ElementsAre("Bo", "[Cleo]"));
+    EXPECT_EQ(GetRoster().GetCurrent()->name, "Cleo");
+}
+
+TEST_F(PilotsTest, TheCardTellsOfTheOneWhoPlays)
+{
+    SignOn("Ana");
+    GetRoster().GetCurrent()->stats = { .difficulty = 2, .kills = 31, .killed = 3, .accuracy = 0.75F, .sorties = 14 };
+    Play(R"(
+        rightclick character_listbox.lb_name row 1
+        expect text character_stats.bg.diff_val "2"
+        expect text character_stats.bg.kills_val "31"
+        expect text character_stats.bg.killed_val "3"
+        expect text character_stats.bg.acc_val "75.00 %"
+        expect text character_stats.bg.sorties_val "14"
+    )");
+}
