@@ -1,24 +1,204 @@
 #include "shell/screens/missions.h"
 
 #include "core/base/run_reset.h"
+#include "core/base/text.h"
+#include "gamedata/game_files.h"
+#include "gamedata/mission_database.h"
+#include "gamedata/mission_notes.h"
+#include "gamedata/pilot_roster.h"
+#include "platform/platform.h"
+#include "shell/controls/frame_cycle_control.h"
 #include "shell/controls/movie_screen.h"
+#include "shell/controls/shell_list_box.h"
+#include "shell/navigation.h"
 #include "shell/screens/page_controls.h"
+#include "shell/screens/page_loading.h"
 #include "shell/shell_app.h"
+
+#include <algorithm>
+#include <ctime>
+
+using namespace control_id;
+namespace win = window_id;
 
 std::string g_BriefingVideoName;
 static const RunReset k_Reset { [] { g_BriefingVideoName.clear(); } };
 
-void Action_splash_single_historical(ShellApp&) { } // to come
+// ---- the pages ------------------------------------------------------------------------------------------------------
 
-void Action_splash_training(ShellApp&) { } // to come
+// Without the keys for the film: only the launch screen plays it.
+static void OpenMissionPage(ShellApp& app, const IdList& windows)
+{
+    constexpr i32 k_Background = 2;
+    ShowBlankBar5(app);
+    OpenPage(app, k_Background, windows);
+    ShowBriefingNote(app, "");
+    app.GetMusic().ChangeTrack(asset::k_MissionMusic);
+}
 
-void Action_low_load_game(ShellApp&) { } // to come
+static void ChooseMission(ShellApp& app, i32 list, i32 row)
+{
+    if (auto* missions = app.GetWindows().GetControl<ShellListBox>(list)) {
+        missions->SelectItem(row);
+        missions->SetSelectionRequired(true);
+    }
+}
+
+void Action_splash_single_historical(ShellApp& app)
+{
+    LoadMissionPages(app);
+    app.SetFlag(app_flag::k_Historical, true);
+    OpenMissionPage(app,
+        { win::k_Back, win::k_MissionsHistorical, win::k_LowHistGame, win::k_LnBrfSummaryTitle, win::k_LnBrfSummary,
+            win::k_LnBrfVideoTitle, win::k_LnBrfVideo });
+    ChooseMission(app, k_MissionsHistorical_Lb, 0);
+}
+
+void Action_splash_training(ShellApp& app)
+{
+    LoadCharacterPages(app);
+    app.SetFlag(app_flag::k_Training, true);
+    OpenMissionPage(app,
+        { win::k_Back, win::k_SmLogo, win::k_MissionsTraining, win::k_LowLaunchTraining, win::k_LnBrfSummaryTitle,
+            win::k_LnBrfSummary, win::k_LnBrfVideoTitle, win::k_LnBrfVideo });
+    ChooseMission(app, k_MissionsTraining_Lb, 0);
+}
+
+// ---- missions -------------------------------------------------------------------------------------------------------
+
+static void AddMission(ShellApp& app, i32 list, const std::string& text)
+{
+    app.GetWindows().AddListItem(nullptr, list, list_item_id::k_MsnLbItem, text.c_str(), nullptr, false);
+}
+
+static void FillMissionList(
+    ShellApp& app, i32 list, const MissionDatabase* missions, std::string MissionListEntry::*text)
+{
+    if (missions == nullptr)
+        return;
+    for (const MissionListEntry& entry : missions->GetEntries())
+        AddMission(app, list, entry.*text);
+}
+
+void FillMissionsHistoricalList(ShellApp& app, i32)
+{
+    FillMissionList(app, k_MissionsHistorical_Lb, app.GetData().GetMissionList(), &MissionListEntry::displayName);
+}
+
+void FillMissionsTrainingList(ShellApp& app, i32)
+{
+    FillMissionList(app, k_MissionsTraining_Lb, app.GetData().GetTrainingMissions(), &MissionListEntry::displayName);
+}
+
+// It becomes the current one.
+static void ShowChosenMission(ShellApp& app, const Use& use, MissionDatabase* missions)
+{
+    const i32 row = static_cast<const ozu_ListBox&>(*use.region).GetSelectedIndex();
+    if (use.event != ShellListBox::k_Chosen || row < 0 || missions == nullptr)
+        return;
+    const MissionRecord* mission = missions->SelectMission(missions->GetEntries()[row].key);
+    if (mission == nullptr)
+        return;
+    ShowBriefingText(app, mission->brief);
+    SetBriefingVideoName(mission->briefVideo);
+    ShowBriefingImage(app, mission->briefImage);
+}
+
+void Action_missions_historical(ShellApp& app, const Use& use)
+{
+    ShowChosenMission(app, use, app.GetData().GetMissionList());
+}
+
+void Action_missions_training(ShellApp& app, const Use& use)
+{
+    ShowChosenMission(app, use, app.GetData().GetTrainingMissions());
+}
+
+// ---- saved games ----------------------------------------------------------------------------------------------------
+
+void Action_low_load_game(ShellApp& app)
+{
+    const PilotRecord* pilot = app.GetData().GetRoster()->GetCurrent();
+    HidePilotButtons(app, pilot);
+    HideRosterButtons(app);
+    HideBlankBar6(app);
+    OpenMissionPage(app,
+        { win::k_Back, win::k_MissionsPast, win::k_MissionsPastTime, win::k_LowLaunchPast, win::k_LnBrfVideoTitle,
+            win::k_LnBrfVideo, win::k_LnBrfSummaryTitle, win::k_LnBrfSummary });
+
+    ShowText(app, k_MissionsPastTime_Static, "");
+    ShowBriefingText(app, "");
+    app.GetWindows().ClearListItems(k_MissionsPast_Lb);
+    if (app.GetConfig().missionCheat)
+        FillMissionList(app, k_MissionsPast_Lb, app.GetData().GetCampaignMissions(), &MissionListEntry::key);
+    else if (pilot != nullptr)
+        FillSavedGameList(app, *pilot);
+    if (const auto* list = app.GetWindows().GetControl<ShellListBox>(k_MissionsPast_Lb))
+        ChooseMission(app, k_MissionsPast_Lb, list->GetRowCount() - 1);
+}
+
+// The files of one branch of the campaign. The newest one is where it goes on.
+static void AddSavedGames(ShellApp& app, const std::string& folder)
+{
+    const std::size_t first = g_MissionFiles.size();
+    for (const plat::Found& found : plat::Current().GetFiles().List(folder, "*.???")) {
+        if (const auto file = ReadMissionFile(*app.GetData().GetFiles(), folder, found)) {
+            g_MissionFiles.push_back(*file); // first: the list may choose its row at once
+            AddMission(app, k_MissionsPast_Lb, file->text);
+        }
+    }
+    const auto newest
+        = std::ranges::max_element(g_MissionFiles.begin() + first, g_MissionFiles.end(), {}, &MissionFile::time);
+    if (newest != g_MissionFiles.end())
+        newest->older = false;
+}
+
+void FillSavedGameList(ShellApp& app, const PilotRecord& pilot)
+{
+    constexpr u32 k_MostBranches = 65536; // the count comes from the pilot's file
+    g_MissionFiles.clear();
+    const std::string folder = "SAVE\\" + app.GetData().GetRoster()->GetFileName(pilot.name) + '\\';
+    for (u32 branch = 0; branch < std::min(pilot.branchcount, k_MostBranches); ++branch)
+        AddSavedGames(app, folder + FormatFileNumber(branch) + '\\');
+}
+
+static std::string FormatTime(std::int64_t time)
+{
+    const std::time_t seconds = time;
+    std::tm local {};
+    if (localtime_r(&seconds, &local) == nullptr)
+        return "00.00.????, 00:00:00";
+    return FormatText("%02d.%02d.%04d, %02d:%02d:%02d", local.tm_mday, local.tm_mon + 1, local.tm_year + 1900,
+        local.tm_hour, local.tm_min, local.tm_sec);
+}
+
+static void ShowSummary(ShellApp& app, std::string_view fileName)
+{
+    const std::string_view type = GetFileExtension(fileName);
+    if (type.empty() || !IsPlainFileName(fileName))
+        return;
+    const std::string_view name = fileName.substr(0, fileName.size() - type.size() - 1);
+    if (const auto text = app.GetData().GetFiles()->Read(name, type))
+        ShowBriefingText(app, { text->begin(), text->end() });
+}
+
+void Action_missions_past(ShellApp& app, const Use& use)
+{
+    const i32 row = static_cast<const ozu_ListBox&>(*use.region).GetSelectedIndex();
+    // Missions of the cheat have no files.
+    if (use.event != ShellListBox::k_Chosen || row < 0 || app.GetConfig().missionCheat)
+        return;
+    const MissionFile& file = g_MissionFiles[row];
+    ShowSummary(app, file.summary);
+    ShowBriefingImage(app, file.picture);
+    ShowText(app, k_MissionsPastTime_Static, FormatTime(file.time));
+}
 
 // ---- the briefing ---------------------------------------------------------------------------------------------------
 
 static MovieScreen* GetScreen(ShellApp& app)
 {
-    return app.GetWindows().GetControl<MovieScreen>(control_id::k_LnBrfVideo_Display);
+    return app.GetWindows().GetControl<MovieScreen>(k_LnBrfVideo_Display);
 }
 
 void SetBriefingVideoName(const std::string& film)
@@ -29,24 +209,34 @@ void SetBriefingVideoName(const std::string& film)
 
 void ShowBriefingText(ShellApp& app, const std::string& text)
 {
-    ShowFromTop(app, control_id::k_LnBrfSummary_Display, text);
+    ShowFromTop(app, k_LnBrfSummary_Display, text);
 }
 
 void ShowBriefingImage(ShellApp& app, const std::string& picture)
 {
-    ShowPicture(app, control_id::k_LnBrfVideo_Display, picture);
+    ShowPicture(app, k_LnBrfVideo_Display, picture);
     if (MovieScreen* screen = GetScreen(app))
         screen->DrawTree({});
 }
 
 void ShowBriefingNote(ShellApp& app, const std::string& text)
 {
-    ShowText(app, control_id::k_LnBrfVideo_Display, text);
+    ShowText(app, k_LnBrfVideo_Display, text);
     if (MovieScreen* screen = GetScreen(app))
         screen->DrawTree({});
 }
 
-void Action_ln_brf_video_play(ShellApp&) { } // to come
+void Action_ln_brf_video_play(ShellApp& app)
+{
+    MovieScreen* screen = GetScreen(app);
+    if (screen == nullptr || screen->IsPlaying())
+        return;
+    if (!g_BriefingVideoName.empty())
+        screen->SetMovie(g_BriefingVideoName.c_str());
+    screen->SetPlaying(true, -1);
+    if (auto* play = app.GetWindows().GetControl<FrameCycleControl>(k_LnBrfVideoController_Play))
+        play->SetRunning(false);
+}
 
 void Action_ln_brf_video_stop(ShellApp& app)
 {

@@ -5,9 +5,20 @@
 
 #include <string>
 
+struct PilotRecord;
+
+// ---- the pages
 void Action_splash_single_historical(ShellApp& app);
 void Action_splash_training(ShellApp& app);
 void Action_low_load_game(ShellApp& app);
+
+// ---- their lists
+void FillMissionsHistoricalList(ShellApp& app, i32 window);
+void FillMissionsTrainingList(ShellApp& app, i32 window);
+void FillSavedGameList(ShellApp& app, const PilotRecord& pilot); // and g_MissionFiles, a row each
+void Action_missions_historical(ShellApp& app, const Use& use);
+void Action_missions_training(ShellApp& app, const Use& use);
+void Action_missions_past(ShellApp& app, const Use& use);
 
 // ---- the briefing, which the launch screen shows, too ---------------------------------------------------------------
 
