@@ -46,6 +46,13 @@ i32 ozu_Button::DropFocus()
     return result;
 }
 
+void ozu_Button::CancelPress()
+{
+    ozu_Control::CancelPress();
+    if (m_pressed)
+        LetGo();
+}
+
 void ozu_Button::OnInput(const ozu_MouseEvent& event)
 {
     // Signed: a key may have gone down after the mouse event that is only now handled.
@@ -114,7 +121,8 @@ void ozu_Button::OnLeftDragLeave(const ozu_MouseEvent&)
 void ozu_Button::OnKeyboard(const ozu_KeyEvent& event)
 {
     const bool down = event.down != 0;
-    if (g_pEngagedControl != nullptr || down == m_pressed
+    const bool isNew = event.down != m_previousKeyEvent.down || event.scanCode != m_previousKeyEvent.scanCode;
+    if (g_pEngagedControl != nullptr || down == m_pressed || !isNew
         || (event.scanCode != plat::k_ScanEnter && event.scanCode != plat::k_ScanSpace))
         return;
 

@@ -14,6 +14,7 @@ public:
 
     void ResetMouseState() override;
     i32 Disengage() override;
+    void CancelPress() override;
     i32 DropFocus() override;
 
     void OnInput(const ozu_MouseEvent& event) override; // repeats

@@ -19,6 +19,7 @@ public:
     ozu_DropDown(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
     ~ozu_DropDown() override;
 
+    bool IsComposite() const override { return true; }
     void AddItem(ozu_Control* row);
     ozu_ListBox& GetListBox() const { return *m_listBox; }
     i32 GetShownIndex() const { return m_shownIndex; } // -1: none; it may be a row that has left the list

@@ -23,6 +23,7 @@ public:
     i32 SetText(const char* text, u32 count = 0xFFFFFFFF) override;
     i32 AppendText(const char* text) override; // goes on in the style of the last tag
 
+    bool IsComposite() const override { return true; }
     ozu_Ranger& GetRanger() const { return *m_ranger; } // its y value is how far the text has moved up
     i32 GetContentHeight() const { return m_contentHeight; }
 

@@ -30,6 +30,8 @@ public:
         i32* result, i32 id, i32 x, i32 y, i32 width, i32 height, ozu_ControlCallback callback, ozu_Action* action);
     ~ozu_ListBox() override;
 
+    bool IsComposite() const override { return true; }
+
     // ---- rows. k_Missing: there is no such row or place.
     virtual i32 AddItem(ozu_Control* row);
     virtual i32 InsertItem(ozu_Control* row, i32 index);

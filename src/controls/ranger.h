@@ -22,6 +22,7 @@ public:
         ozu_ControlCallback callback, ozu_Action* action);
     ~ozu_Ranger() override;
 
+    bool IsComposite() const override { return true; }
     Type GetType() const { return m_type; }
     Orientation GetOrientation() const { return m_orientation; }
     i32 GetButtonSize() const { return m_buttonSize; } // how far the buttons reach beyond each end of the track

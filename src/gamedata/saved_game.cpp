@@ -43,8 +43,8 @@ bool ReadLastSave(const PilotRecord& pilot, SaveGameRecord* record)
     return IsSavePath(pilot.lastsave) && ReadRecordFile(pilot.lastsave, record);
 }
 
-// A pilot's file names the folder of his saves. His counters can be older than they are: the program may have been killed
-// before it wrote them.
+// A pilot's file names the folder of his saves. His counters can be older than they are: the program may have been
+// killed before it wrote them.
 u32 TakeBranch(PilotRecord& pilot, const std::string& folder)
 {
     return TakeFreeNumber(&pilot.branchcount,

@@ -4,6 +4,7 @@
 #include "core/ui/window.h"
 #include "play/on_screen.h"
 #include "shell/navigation.h"
+#include "shell/screens/actions.h"
 #include "shell/screens/window_catalogue.h"
 #include "shell/shell_app.h"
 
@@ -61,8 +62,8 @@ static std::string FindLostWindow()
     const auto isShown = [](i32 window) { return IsOnScreen(g_pShellApp->GetWindows().GetWindow(window)); };
     if (g_Pages.empty())
         return "there is no page";
-    if (g_bEscapeOpen != isShown(window_id::k_Escape))
-        return g_bEscapeOpen ? "the escape window should be open" : "the escape window is open";
+    if (IsEscapeOpen() != isShown(window_id::k_Escape))
+        return IsEscapeOpen() ? "the escape window should be open" : "the escape window is open";
     for (const i32 window : g_OpenWindows) {
         if (!isShown(window))
             return std::string(g_WindowNames[window]) + " belongs to the page and is not on the screen";

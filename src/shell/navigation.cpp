@@ -13,12 +13,10 @@
 std::vector<PageStep> g_Pages;
 IdList g_OpenWindows;
 i32 g_OpenPopupWindowId = -1;
-bool g_bEscapeOpen = false;
 
 static const RunReset k_Reset { [] {
     ClearPages();
     g_OpenPopupWindowId = -1;
-    g_bEscapeOpen = false;
 } };
 
 // ---- page steps -----------------------------------------------------------------------------------------------------

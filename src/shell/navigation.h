@@ -25,7 +25,6 @@ struct PageStep
 extern std::vector<PageStep> g_Pages; // the last one is on the screen
 extern IdList g_OpenWindows;          // of the current page
 extern i32 g_OpenPopupWindowId;       // the open pick list; -1: none
-extern bool g_bEscapeOpen;
 
 void TakeStep(ShellApp& app, const PageStep& step);
 void ClearPages();                                                   // forgets all steps; the windows stay as they are

@@ -292,6 +292,7 @@ TEST_F(RangerTest, EveryReleaseEndsThePress)
         Run(1000);
         EXPECT_EQ(slider.GetValue(), value) << c.what;
     }
+    m_ui.RemoveWindow(m_ui.GetChildren().GetHead()->GetId()); // the message: no key goes behind it
     button.TakeFocus();
     TapKey("Enter");
     EXPECT_EQ(CountChanges(), 1);

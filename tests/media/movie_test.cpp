@@ -1,6 +1,8 @@
 #include "media/video/movie.h"
 
+#include "controls/list_box.h"
 #include "controls/movie_button.h"
+#include "controls/static.h"
 #include "core/app/modal_movie.h"
 #include "core/ui/codes.h"
 #include "media/pixels/surface.h"
@@ -245,6 +247,27 @@ TEST_F(MovieTest, TheClickThatEndsAFilmIsNotForTheWindows)
             EXPECT_EQ(events[static_cast<std::size_t>(i - 1)].leftButton, 0u);
         m_manager->Release(&movie);
     }
+}
+
+TEST_F(MovieTest, WhatThePlayerDoesDuringAFilmIsGoneAfterIt)
+{
+    WriteMovie("title.avi");
+    ozu_DirectMovie& movie = Load("title.avi");
+    const RECT rect { 0, 0, 640, 480 };
+    movie.Open(ozu_DirectMovie::k_Modal, nullptr, &rect);
+    auto& list = Make<ozu_ListBox>("int heightpix 60\n");
+    for (int i = 0; i < 20; ++i)
+        list.AddItem(&New<ozu_Static>(ozu_UniqueId(), 0, 0, 100, 20, "", 0u));
+    m_player.MoveTo({ 30, 30 });
+    Run(50);
+    m_machine.GetClock().After(150, [&] { m_player.TurnWheel(-2); });
+    PlayModalMovie(movie);
+    Run(50);
+    EXPECT_EQ(list.GetFirstRow(), 0);
+    m_player.TurnWheel(-1);
+    Run(50);
+    EXPECT_GT(list.GetFirstRow(), 0);
+    m_manager->Release(&movie);
 }
 
 // The player looks until there is a picture, moving the hand, and clicks it away.

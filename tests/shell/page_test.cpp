@@ -168,3 +168,24 @@ TEST_F(PageTest, AGameEndsAsTheScriptSays)
     Open(LaunchQuarry);
     EXPECT_EQ(m_record.shell.missionResult, -1); // it was left
 }
+
+// ---- the escape window ----------------------------------------------------------------------------------------------
+
+TEST_F(PageTest, EnterPressesNothingBehindTheEscapeWindow)
+{
+    Open(Action_splash_credit);
+    Play(R"(
+        key Tab
+        key Escape
+        until shown escape 1000
+        key Enter
+        wait 100
+        expect shown escape
+        expect shown credit_box
+        key Escape
+        until hidden escape 1000
+        expect shown credit_box
+        click credit_back.btn
+        until shown exit.exit 1000
+    )");
+}

@@ -150,7 +150,7 @@ TEST_F(ShellAppTest, EachStepBackUndoesOneStep)
     EXPECT_EQ(GetSteps(), creditSteps);
     EXPECT_EQ(GetShown(), credits);
     EXPECT_EQ(g_OpenPopupWindowId, -1);
-    EXPECT_FALSE(g_bEscapeOpen);
+    EXPECT_FALSE(IsEscapeOpen());
 
     GoBack();
     EXPECT_EQ(GetSteps(), menuSteps);

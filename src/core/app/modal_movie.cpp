@@ -138,6 +138,7 @@ i32 PlayModalMovie(ozu_DirectMovie& movie)
 
     for (const plat::Message& message : later)
         machine.GetWindows().Post(message);
+    g_pUI->ForgetInput();
     g_pUI->InvalidateScreenRect(&movie.GetRect());
     movie.Stop();
     return result::k_Ok;

@@ -1,6 +1,6 @@
 // Module state that outlives a call of ShellMain is put back by a line beside it:
 //
-//     static const RunReset k_Reset { [] { g_bEscapeOpen = 0; } };
+//     static const RunReset k_Reset { [] { g_OpenPopupWindowId = -1; } };
 #pragma once
 
 class RunReset

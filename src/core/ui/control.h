@@ -42,7 +42,8 @@ public:
     void Notify(i32 event, std::intptr_t data); // to the callback, else to the action
 
     ozu_Window* GetOwnerWindow() const { return m_ownerWindow; }
-    void SetOwnerWindow(ozu_Window* window); // for the whole subtree
+    void SetOwnerWindow(ozu_Window* window);           // for the whole subtree
+    virtual bool IsComposite() const { return false; } // its children are parts of it
     bool IsActive() const { return m_active; }
     bool IsPressed() const { return m_pressed; }
 
@@ -64,7 +65,8 @@ public:
     // ---- engagement and focus
     virtual ozu_Control* Engage(); // returns who held it before
     virtual i32 Disengage();
-    virtual ozu_Control* TakeFocus();
+    virtual void CancelPress();       // by the mouse or a key; nothing is executed
+    virtual ozu_Control* TakeFocus(); // not behind a modal window; returns who had it
     virtual i32 DropFocus();
     virtual i32 OnWindowMessage(
         const plat::Message& message); // the focus control sees the window's messages; 0: handled
@@ -146,6 +148,7 @@ private:
     };
 
     i32 InitCommon(const char* block);
+    void IgnoreHeldKey();
     std::optional<Picture> FindPicture(i32 group) const;
     std::optional<RECT> GetTextClip(i32 dx, i32 dy) const;
     bool HasHoles() const;

@@ -2,6 +2,7 @@
 // focus.
 #include "core/ui/control.h"
 #include "core/ui/ui.h"
+#include "media/input/input.h"
 
 #include <utility>
 
@@ -24,13 +25,29 @@ i32 ozu_Control::Disengage()
     return result::k_Ok;
 }
 
+void ozu_Control::CancelPress()
+{
+    Disengage();
+    IgnoreHeldKey();
+}
+
+// It was pressed for somebody else.
+void ozu_Control::IgnoreHeldKey()
+{
+    if (g_pUI != nullptr && g_pUI->GetKeyboard() != nullptr)
+        m_previousKeyEvent = g_pUI->GetKeyboard()->GetKeyEvent();
+}
+
 ozu_Control* ozu_Control::TakeFocus()
 {
     ozu_Control* previous = g_pFocusControl;
+    if (g_pUI != nullptr && m_ownerWindow != nullptr && !g_pUI->CanReach(*m_ownerWindow))
+        return previous;
     if (previous != nullptr)
         previous->DropFocus();
     if (!m_disabled) {
         g_pFocusControl = this;
+        IgnoreHeldKey();
         SetDirty(dirty::k_FocusChanged);
     }
     return previous;

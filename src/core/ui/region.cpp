@@ -19,6 +19,8 @@ ozu_Region* SetMouseCapture(ozu_Region* region, bool force)
     ozu_Region* previous = g_pMouseCapture;
     if (force || region == nullptr || !region->IsBlind())
         g_pMouseCapture = region;
+    if (region != nullptr && g_pUI != nullptr)
+        g_pUI->MarkPressTaken();
     return previous;
 }
 
@@ -213,6 +215,7 @@ void ozu_Region::Show()
         return;
     SetDirty(dirty::k_Redraw);
     m_hidden = false;
+    IgnorePress();
     ResetMouseState();
 }
 
@@ -247,6 +250,14 @@ void ozu_Region::HideChildrenTrees()
 {
     for (ozu_Region* child : m_children)
         child->HideTree();
+}
+
+void ozu_Region::IgnorePress()
+{
+    if (g_pUI == nullptr)
+        return;
+    m_previousEvent.leftButton = g_pUI->GetLastMouseEvent().leftButton;
+    m_previousEvent.rightButton = g_pUI->GetLastMouseEvent().rightButton;
 }
 
 void ozu_Region::ResetMouseState()

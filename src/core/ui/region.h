@@ -59,6 +59,7 @@ public:
     virtual void Hide();
     virtual void ResetMouseState();
     void ResetMouseStateTree();
+    void IgnorePress(); // of a region that appears while a button is down
     void ShowChildrenTrees();
     void HideChildrenTrees();
 

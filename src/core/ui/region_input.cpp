@@ -11,6 +11,7 @@
 i32 ozu_Region::ProcessMouseEvent(const ozu_MouseEvent& event, bool active)
 {
     m_inputResult = input::k_Unhandled;
+    m_childrenChanged = false; // what has changed since the last event does not end this one
     const bool goesOn = (!active || Call(&ozu_Region::BeginInput, event)) && PassToChildren(event, active)
         && (!active || Call(&ozu_Region::OnInput, event))
         && DispatchMouse(event, active && !m_hidden && !m_disabled && !m_frozen);
@@ -158,6 +159,11 @@ bool ozu_Region::DispatchPress(const MouseButton& button, const ozu_MouseEvent& 
 {
     if (event.*button.state == 0 || m_previousEvent.*button.state != 0)
         return true;
+
+    // The press that is under way belongs to somebody, even when he is gone by now. Others only hear that it was not
+    // for them.
+    if (event.duringPress != 0)
+        return m_inside || Call(button.down[1], event);
 
     // Two presses make a double press on one side of the edge only. Its time is not kept: a third quick press is
     // another double press.

@@ -95,7 +95,7 @@ void ozu_UI::SetMouse(ozu_Mouse* mouse)
 {
     m_mouse = mouse;
     if (mouse != nullptr) {
-        m_wheel = mouse->GetState().wheel;
+        m_lastMouseEvent = mouse->GetState();
         const RECT screen { 0, 0, m_width, m_height };
         mouse->SetClipRect(&screen);
     }
@@ -156,6 +156,7 @@ void ozu_UI::SetLayoutEditMode(bool on)
 
 void ozu_UI::Deactivate()
 {
+    ForgetInput();
     if (m_keyboard != nullptr)
         m_keyboard->Unacquire();
     if (m_joystick != nullptr)

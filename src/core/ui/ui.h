@@ -95,8 +95,14 @@ public:
     virtual void TickAll(ozu_Region* region);
     i32 ProcessMouse(std::span<ozu_MouseEvent> events); // empty: what the mouse has queued
     static void MarkRepeatedEvents(std::span<ozu_MouseEvent> events);
+    const ozu_MouseEvent& GetLastMouseEvent() const { return m_lastMouseEvent; } // that the windows have seen
+    void MarkPressTaken() { m_pressTaken = true; }
     i32 ProcessKeyboard();
     i32 ProcessJoystick();
+    bool CanReach(const ozu_Window& window) const; // no modal window is in front of it
+    // What mouse and keys have done until now was for somebody else, a film or another program. Presses end there
+    // without executing.
+    void ForgetInput();
     void PostAction(ozu_Action* action); // runs in the next frame; the UI root owns it
     void RunPostedActions();
 
@@ -131,7 +137,11 @@ protected:
 
 private:
     void DropWindow(const ozu_Region* window);
-    i32 DispatchMouse(const ozu_MouseEvent& event);
+    void MarkChanged(const ozu_Window& window);
+    i32 DispatchMouse(ozu_MouseEvent& event);
+    void SkipMouseEvents(std::span<const ozu_MouseEvent> events);
+    void ForgetMouse();
+    static ozu_Control* GetFocus(); // null: nobody gets keys
     ozu_Control* GetNextTabPosition() const;
     bool TakeChildrenChanged() { return std::exchange(m_childrenChanged, false); }
 
@@ -163,8 +173,8 @@ private:
     ozu_List<PresentRecord> m_presentList; // top to bottom, left to right
 
     ozu_Control* m_tabPosition = nullptr;
-    bool m_buttonWasDown = false;
-    i32 m_wheel = 0; // where it was at the last event
+    ozu_MouseEvent m_lastMouseEvent;
+    bool m_pressTaken = false; // somebody has claimed the press that is under way
     ozu_List<ozu_Action*> m_postedActions;
     std::vector<plat::WindowId> m_hostedWindows;
     std::unique_ptr<ozu_LayoutEditor> m_layoutEditor;

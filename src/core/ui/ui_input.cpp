@@ -5,6 +5,8 @@
 #include "core/ui/window.h"
 #include "media/input/mouse.h"
 
+#include <algorithm>
+
 static constexpr u32 k_ScanTab = 15;
 
 static bool g_TabLatch = false; // the Tab key is held: one press moves the focus once
@@ -39,56 +41,115 @@ void ozu_UI::TickAll(ozu_Region* region)
     }
 
     for (auto position = m_children.GetTailPosition(); position != nullptr;) {
-        TickAll(m_children.GetPrev(position));
+        ozu_Region* window = position->value;
+        TickAll(window);
         if (TakeChildrenChanged())
             break;
+        // Only now: the next one may have been a tip, which comes and goes unnoticed.
+        position = m_children.Find(window);
+        if (position != nullptr)
+            position = position->prev;
     }
 }
 
 // ---- mouse --------------------------------------------------------------------------------------------------------
 
+static bool IsPressed(const ozu_MouseEvent& event)
+{
+    return event.leftButton != 0 || event.rightButton != 0;
+}
+
 i32 ozu_UI::ProcessMouse(std::span<ozu_MouseEvent> events)
 {
     // Not static: a handler may run a frame of its own.
     std::array<ozu_MouseEvent, ozu_Mouse::k_QueueSize> queued;
-    if (events.empty() && m_mouse != nullptr)
+    if (events.empty() && m_mouse != nullptr) {
+        if (m_mouse->TakeInterruption())
+            ForgetMouse();
         events = std::span(queued).first(static_cast<std::size_t>(m_mouse->TakeEvents(queued)));
+    }
 
     MarkRepeatedEvents(events);
     i32 result = input::k_Unhandled;
     for (ozu_MouseEvent& event : events) {
-        event.turned = event.wheel - std::exchange(m_wheel, event.wheel);
         result = DispatchMouse(event);
-        // The rest was meant for windows that are elsewhere now. What the buttons did is seen with the next event.
-        if (TakeChildrenChanged())
+        if (TakeChildrenChanged()) {
+            SkipMouseEvents(events.last(event.remaining));
             break;
+        }
     }
     return result;
 }
 
-i32 ozu_UI::DispatchMouse(const ozu_MouseEvent& event)
+i32 ozu_UI::DispatchMouse(ozu_MouseEvent& event)
 {
-    const bool buttonDown = event.leftButton != 0 || event.rightButton != 0;
-    const bool buttonWasDown = std::exchange(m_buttonWasDown, buttonDown);
+    const bool wasPressed = IsPressed(m_lastMouseEvent);
+    m_pressTaken = m_pressTaken && wasPressed;
+    event.duringPress = m_pressTaken && IsPressed(event);
+    event.turned = event.wheel - m_lastMouseEvent.wheel;
+    m_lastMouseEvent = event;
 
     SetMouseCapture(nullptr, false);
+    m_childrenChanged = false;
     i32 result = input::k_Unhandled;
     for (auto position = m_children.GetHeadPosition(); position != nullptr;) {
-        auto* window = static_cast<ozu_Window*>(m_children.GetNext(position));
-        if (window->IsHidden() || window->GetLayer() == ozu_Window::k_TipLayer)
-            continue;
-        result = window->ProcessMouseEvent(event, !window->IsFrozen());
-        if (m_childrenChanged)
-            return result;
-        // A window that was put together just now has not come that far itself.
-        if (window->IsModal() && g_pMouseCapture == nullptr)
-            SetMouseCapture(window, false);
+        auto* window = static_cast<ozu_Window*>(position->value);
+        if (!window->IsHidden() && window->GetLayer() != ozu_Window::k_TipLayer) {
+            result = window->ProcessMouseEvent(event, !window->IsFrozen());
+            if (m_childrenChanged)
+                return result;
+            position = m_children.Find(window); // as above
+            if (position == nullptr)
+                break;
+        }
+        position = position->next;
     }
 
     // Its release has been seen by everybody: a control that is engaged still would lock out all others.
-    if (!buttonDown && !buttonWasDown && g_pEngagedControl != nullptr)
+    if (!IsPressed(event) && !wasPressed && g_pEngagedControl != nullptr)
         g_pEngagedControl->Disengage();
     return result;
+}
+
+// The windows have changed. What the player did meanwhile was meant for those that he saw: a button that went down then
+// presses nothing, and the wheel scrolls nothing.
+void ozu_UI::SkipMouseEvents(std::span<const ozu_MouseEvent> events)
+{
+    std::array<ozu_MouseEvent, ozu_Mouse::k_QueueSize> queued;
+    const i32 count = m_mouse != nullptr ? m_mouse->TakeEvents(queued) : 0;
+    if (count != 0)
+        events = std::span(queued).first(static_cast<std::size_t>(count));
+    if (events.empty())
+        return;
+    const ozu_MouseEvent& last = events.back();
+    m_lastMouseEvent.wheel = last.wheel;
+    if (IsPressed(last)) {
+        m_lastMouseEvent.leftButton = last.leftButton;
+        m_lastMouseEvent.rightButton = last.rightButton;
+        m_pressTaken = true;
+    }
+}
+
+void ozu_UI::ForgetMouse()
+{
+    if (g_pEngagedControl != nullptr)
+        g_pEngagedControl->CancelPress();
+    for (ozu_Region* window : m_children)
+        static_cast<ozu_Window*>(window)->EndDrag();
+    if (m_mouse == nullptr)
+        return;
+    std::array<ozu_MouseEvent, ozu_Mouse::k_QueueSize> queued;
+    m_mouse->TakeEvents(queued);
+    m_lastMouseEvent = m_mouse->GetState();
+    m_pressTaken = true;
+}
+
+void ozu_UI::ForgetInput()
+{
+    ForgetMouse();
+    while (m_keyboard != nullptr && m_keyboard->Poll() == result::k_Ok) { }
+    if (g_pFocusControl != nullptr)
+        g_pFocusControl->CancelPress();
 }
 
 void ozu_UI::MarkRepeatedEvents(std::span<ozu_MouseEvent> events)
@@ -105,6 +166,28 @@ void ozu_UI::MarkRepeatedEvents(std::span<ozu_MouseEvent> events)
 
 // ---- keyboard and stick -------------------------------------------------------------------------------------------
 
+bool ozu_UI::CanReach(const ozu_Window& window) const
+{
+    if (window.GetParent() != this)
+        return true;
+    for (const ozu_Region* region : m_children) {
+        if (region == &window)
+            break;
+        if (!region->IsHidden() && static_cast<const ozu_Window*>(region)->IsModal())
+            return false;
+    }
+    return true;
+}
+
+ozu_Control* ozu_UI::GetFocus()
+{
+    // A modal window may have come in front of it.
+    const ozu_Window* window = g_pFocusControl != nullptr ? g_pFocusControl->GetOwnerWindow() : nullptr;
+    if (window != nullptr && !g_pUI->CanReach(*window))
+        g_pFocusControl->DropFocus();
+    return g_pFocusControl;
+}
+
 i32 ozu_UI::ProcessKeyboard()
 {
     if (m_keyboard == nullptr)
@@ -113,8 +196,8 @@ i32 ozu_UI::ProcessKeyboard()
     m_keyboard->Poll();
     const ozu_KeyEvent key = m_keyboard->GetKeyEvent();
     i32 result = input::k_Unhandled;
-    if (g_pFocusControl != nullptr) {
-        result = g_pFocusControl->ProcessKeyboard(key);
+    if (ozu_Control* focus = GetFocus()) {
+        result = focus->ProcessKeyboard(key);
         if (TakeChildrenChanged())
             return result;
     }
@@ -132,20 +215,35 @@ i32 ozu_UI::ProcessKeyboard()
     return result;
 }
 
+// What can be used with the keys. The parts of a control are not: it sees to them itself.
+static void ListTabPositions(const ozu_Region& parent, std::vector<ozu_Control*>* controls)
+{
+    for (ozu_Region* child : parent.GetChildren()) {
+        auto* control = static_cast<ozu_Control*>(child);
+        if (!control->IsHidden() && !control->IsDisabled() && !control->IsBlind())
+            controls->push_back(control);
+        if (!control->IsComposite())
+            ListTabPositions(*control, controls);
+    }
+}
+
 ozu_Control* ozu_UI::GetNextTabPosition() const
 {
-    const ozu_Region* last = g_pFocusControl != nullptr ? g_pFocusControl : m_tabPosition;
-    const ozu_Region* parent = last != nullptr ? last->GetParent() : nullptr;
-    if (parent == nullptr)
-        parent = m_children.GetHead();
-    if (parent == nullptr)
+    std::vector<ozu_Control*> controls;
+    for (const ozu_Region* region : m_children) {
+        const auto* window = static_cast<const ozu_Window*>(region);
+        if (!window->IsHidden() && window->GetLayer() != ozu_Window::k_TipLayer && CanReach(*window))
+            ListTabPositions(*window, &controls);
+    }
+    if (controls.empty())
         return nullptr;
 
-    const auto& siblings = parent->GetChildren();
-    auto position = siblings.Find(const_cast<ozu_Region*>(last));
-    if (position != nullptr)
-        siblings.GetNext(position);
-    return static_cast<ozu_Control*>(position != nullptr ? position->value : siblings.GetHead());
+    // The focus may be on a part of the one that Tab knows.
+    const ozu_Region* last = g_pFocusControl != nullptr ? g_pFocusControl : m_tabPosition;
+    auto found = controls.end();
+    for (; last != nullptr && found == controls.end(); last = last->GetParent())
+        found = std::ranges::find(controls, last);
+    return found == controls.end() || found + 1 == controls.end() ? controls.front() : found[1];
 }
 
 i32 ozu_UI::ProcessJoystick()
@@ -154,10 +252,11 @@ i32 ozu_UI::ProcessJoystick()
         return input::k_Unhandled;
 
     m_joystick->Poll();
-    if (g_pFocusControl == nullptr)
+    ozu_Control* focus = GetFocus();
+    if (focus == nullptr)
         return input::k_Unhandled;
 
-    const i32 result = g_pFocusControl->ProcessJoystick(m_joystick->GetJoystickEvent());
+    const i32 result = focus->ProcessJoystick(m_joystick->GetJoystickEvent());
     TakeChildrenChanged();
     return result;
 }
@@ -186,7 +285,7 @@ i32 ozu_UI::OnWindowMessage(const plat::Message& message)
     if (message.window != GetWindow())
         return input::k_Unhandled;
 
-    ozu_Control* focus = g_pFocusControl;
+    ozu_Control* focus = GetFocus();
     if (focus != nullptr && !focus->IsHidden() && !focus->IsDisabled() && !focus->IsFrozen())
         focus->OnWindowMessage(message);
 

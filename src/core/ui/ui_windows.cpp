@@ -34,8 +34,9 @@ i32 ozu_UI::AddWindow(ozu_Window* window)
         else
             m_children.AddTail(window);
     }
-    m_childrenChanged = true;
+    MarkChanged(*window);
     window->SetParent(this);
+    window->IgnorePress();
     window->DrawTree({});
     return result::k_Ok;
 }
@@ -57,10 +58,18 @@ void ozu_UI::RemoveWindow(i32 id)
     window->ReleaseSurfaces();
     // A control that loses the mouse may take a window of its own off the screen.
     window->ResetMouseStateTree();
-    m_tabPosition = nullptr;
+    if (m_tabPosition != nullptr && m_tabPosition->GetOwnerWindow() == window)
+        m_tabPosition = nullptr;
     HideTips(*window);
     DropWindow(window);
     window->SetParent(nullptr);
+}
+
+// Ends the walk of the input that did it. A tip is none of its business.
+void ozu_UI::MarkChanged(const ozu_Window& window)
+{
+    if (window.GetLayer() != ozu_Window::k_TipLayer)
+        m_childrenChanged = true;
 }
 
 void ozu_UI::DropWindow(const ozu_Region* window)
@@ -73,12 +82,11 @@ void ozu_UI::DropWindow(const ozu_Region* window)
     }
     const RECT rect = window->GetRect();
     InvalidateScreenRect(&rect);
-    m_childrenChanged = true;
+    MarkChanged(*static_cast<const ozu_Window*>(window));
 }
 
 ozu_Window* ozu_UI::BringToFront(ozu_Window* window)
 {
-    m_childrenChanged = true;
     auto front = m_children.GetHeadPosition();
     while (front != nullptr && AsWindow(front->value)->GetLayer() != window->GetLayer())
         m_children.GetNext(front);
@@ -86,6 +94,7 @@ ozu_Window* ozu_UI::BringToFront(ozu_Window* window)
     if (old == nullptr || front == old)
         return window;
 
+    m_childrenChanged = true;
     m_children.InsertBefore(front, window);
     m_children.RemoveAt(old);
     const RECT rect = window->GetRect();

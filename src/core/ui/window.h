@@ -43,6 +43,7 @@ public:
         m_dragging = true;
         m_grab = grab;
     }
+    void EndDrag() { m_dragging = false; }
     bool SetReleaseWhenHidden(bool on);
     void SetChromaKey(u8 red, u8 green, u8 blue); // on the colour and the composition surface, and on those made later
 

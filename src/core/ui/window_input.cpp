@@ -28,7 +28,9 @@ void ozu_Window::OnLeftDownInside(const ozu_MouseEvent& event)
         return;
 
     const POINT point { event.x - m_x, event.y - m_y };
-    if (m_draggable && point.x >= 0 && point.x < m_dragArea.right && point.y >= 0 && point.y < m_dragArea.bottom) {
+    const bool engaged = g_pEngagedControl != nullptr && g_pEngagedControl->GetOwnerWindow() == this;
+    if (m_draggable && !engaged && point.x >= 0 && point.x < m_dragArea.right && point.y >= 0
+        && point.y < m_dragArea.bottom) {
         m_dragging = true;
         m_grab = point;
     }

@@ -75,4 +75,5 @@ void ozu_DirectMouse::TakeState()
     const std::scoped_lock lock(m_lock);
     m_state.leftButton = value(0) | value(2);
     m_state.rightButton = value(1) | value(3);
+    m_interrupted = true;
 }

@@ -14,6 +14,7 @@ struct ozu_MouseEvent
     i32 wheel = 0;                       // sum of all movement, never reset
     i32 lastInput = 0;                   // 0 X, 1 Y, 2 wheel, 3 to 6 buttons
     i32 turned = 0;                      // notches of the wheel since the record before, up is positive
+    u32 duringPress = 0;                 // somebody has taken the press that is under way: nothing else can be pressed
 };
 
 struct ozu_KeyEvent

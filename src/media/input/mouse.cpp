@@ -192,6 +192,7 @@ void ozu_Mouse::StartThread()
     m_lastFrameTime = plat::NowMs();
     m_suspendDepth = 0;
     Acquire();
+    m_interrupted = false;
     m_ticker = plat::Current().GetClock().Every(k_Period, [this] { RunPass(); });
 }
 

@@ -46,6 +46,9 @@ public:
     i32 SetPositionXY(i32 x, i32 y); // the system's pointer goes along
     i32 SetPosition(const POINT* point);
 
+    // Whether the device was away since the last question: nobody has seen what it did there.
+    bool TakeInterruption() { return m_interrupted.exchange(false); }
+
     i32 PostEvent(const ozu_MouseEvent& event);                    // 0: the queue is full
     i32 TakeEvents(std::span<ozu_MouseEvent, k_QueueSize> events); // empties the queue; returns how many
 
@@ -59,6 +62,7 @@ public:
 protected:
     mutable std::mutex m_lock; // of the state and the queue
     ozu_MouseEvent m_state;
+    std::atomic<bool> m_interrupted = false;
 
 private:
     i32 InitFromLdl(const char* block);

@@ -19,6 +19,8 @@ public:
     PopupList(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
     ~PopupList() override;
 
+    bool IsComposite() const override { return true; }
+
     // ---- rows; whoever removes one deletes it
     i32 GetItemCount() const;
     ListItemBase* GetItemAt(i32 index) const; // null: no such row

@@ -31,6 +31,7 @@ void Action_back(ShellApp& app); // undoes the last page step
 // ---- the frame of a run (start_actions.cpp)
 void ShowFirstPage(ShellApp& app, bool returnedFromGame);
 void Action_exit(ShellApp& app);
+bool IsEscapeOpen();
 void ToggleEscapeWindow(ShellApp& app); // closes it with all that was opened from it
 
 // For the multiplayer front end, which runs in place of the pages.

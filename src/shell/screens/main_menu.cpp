@@ -28,7 +28,7 @@ void Action_splash_credit(ShellApp& app)
 void ResetPagesForMainMenu(ShellApp& app)
 {
     app.ClearBackground();
-    if (g_bEscapeOpen)
+    if (IsEscapeOpen())
         ToggleEscapeWindow(app);
     for (const i32 window : g_OpenWindows) {
         app.GetWindows().HideWindowById(window);

@@ -79,27 +79,26 @@ void ReturnToMainShell()
 
 // ---- the escape window ----------------------------------------------------------------------------------------------
 
-static void CloseEscapeWindow(ShellApp& app)
+static bool ShowsEscape(const PageStep& step)
 {
-    // First the pages that were opened from it.
-    const auto showsEscape = [] {
-        const IdList& shown = g_Pages.back().shown;
-        return std::find(shown.begin(), shown.end(), window_id::k_Escape) != shown.end();
-    };
-    while (!g_Pages.empty() && !showsEscape())
-        Action_back(app);
-    app.GetData().GetBindings()->ClearBindingList(); // what was changed there and not accepted
-    Action_back(app);
-    app.ApplyVolume(); // the sound window may have been open, with another one tried out
-    g_bEscapeOpen = false;
+    return std::ranges::find(step.shown, window_id::k_Escape) != step.shown.end();
+}
+
+bool IsEscapeOpen()
+{
+    return std::ranges::any_of(g_Pages, ShowsEscape);
 }
 
 void ToggleEscapeWindow(ShellApp& app)
 {
-    if (g_bEscapeOpen) {
-        CloseEscapeWindow(app);
+    if (!IsEscapeOpen()) {
+        OpenShellWindow(app, window_id::k_Escape);
         return;
     }
-    OpenShellWindow(app, window_id::k_Escape);
-    g_bEscapeOpen = true;
+    // First the pages that were opened from it.
+    while (!ShowsEscape(g_Pages.back()))
+        Action_back(app);
+    app.GetData().GetBindings()->ClearBindingList(); // what was changed there and not accepted
+    Action_back(app);
+    app.ApplyVolume(); // the sound window may have been open, with another one tried out
 }
