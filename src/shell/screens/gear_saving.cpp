@@ -1,6 +1,5 @@
 // What becomes of the edited variant: it is saved under the name in the field and flies from now on, or it is scrapped.
 #include "core/base/debug_log.h"
-#include "gamedata/game_characters.h"
 #include "gamedata/gear_database.h"
 #include "gamedata/gear_record.h"
 #include "gamedata/gear_result.h"
@@ -10,36 +9,10 @@
 #include "shell/screens/gear_editor.h"
 #include "shell/screens/instant_action.h"
 #include "shell/screens/page_controls.h"
-#include "shell/screens/squad.h"
+#include "shell/screens/popups.h"
 #include "shell/shell_app.h"
 
 // ---- who flies it ---------------------------------------------------------------------------------------------------
-
-static void UpdateSquadSlot(ShellApp& app, const ChassisEntry& chassis, const VariantRecord& variant)
-{
-    GameCharacters* characters = app.GetData().GetGameCharacters();
-    const PilotSlot* slot = g_pSelectedPilotSlot;
-    ConfigEntry* entry = characters != nullptr && slot != nullptr ? characters->GetSquad().At(slot->number) : nullptr;
-    if (entry == nullptr)
-        return;
-    SetVehicle(*entry, chassis, &variant, *app.GetData().GetGearDatabase());
-    if (ConfigEntry* candidate = characters->GetCandidates().FindByName(entry->name, nullptr, true))
-        *candidate = *entry;
-    const auto campaign = GetCampaign(app);
-    if (campaign && !app.GetFlag(app_flag::k_Historical))
-        UpdateSaveGame(*campaign, slot->number, g_CurrentVariant);
-    ShowPilotSlot(app, *slot, entry);
-    ShowSquadTotal(app);
-}
-
-static void ShowInstantAction(ShellApp& app)
-{
-    for (const i32 side : { k_Friends, k_Enemies }) {
-        for (i32 row = 0; row < static_cast<i32>(k_InstantActionRows); ++row)
-            ShowIaRow(app, side, row);
-    }
-    ShowIaTotals(app);
-}
 
 // Others may fly the same machine: it is as dangerous with them.
 static void UpdateIaSlots(ShellApp& app, const ChassisEntry& chassis, const VariantRecord& variant)
@@ -97,7 +70,7 @@ static void SaveGear(ShellApp& app)
         if (g_SourceVariant != nullptr)
             *g_SourceVariant = g_CurrentVariant; // the player's machine in the network game
     } else if (variant != nullptr) {
-        const auto update = app.GetFlag(app_flag::k_InstantAction) ? UpdateIaSlots : UpdateSquadSlot;
+        const auto update = app.GetFlag(app_flag::k_InstantAction) ? UpdateIaSlots : SetSlotVehicle;
         update(app, *chassis, *variant);
     }
     Action_back(app);

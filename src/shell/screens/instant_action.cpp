@@ -53,7 +53,7 @@ i32 IaTableThreat(i32 side)
     return threat;
 }
 
-void ShowIaRow(ShellApp& app, i32 side, i32 row)
+static void ShowIaRow(ShellApp& app, i32 side, i32 row)
 {
     const ConfigEntry* entry = GetIaEntry(side, row);
     if (entry == nullptr)
@@ -64,10 +64,19 @@ void ShowIaRow(ShellApp& app, i32 side, i32 row)
     ShowText(app, controls.variant, entry->variantName);
 }
 
-void ShowIaTotals(ShellApp& app)
+static void ShowIaTotals(ShellApp& app)
 {
     ShowNumber(app, control_id::k_IaPlayerSquadThreat_Line, text_id::k_Total, IaTableThreat(k_Friends));
     ShowNumber(app, control_id::k_IaEnemyFireteamsThreat_Line, text_id::k_Total, IaTableThreat(k_Enemies));
+}
+
+void ShowInstantAction(ShellApp& app)
+{
+    for (const i32 side : { k_Friends, k_Enemies }) {
+        for (i32 row = 0; row < k_InstantActionRows; ++row)
+            ShowIaRow(app, side, row);
+    }
+    ShowIaTotals(app);
 }
 
 // ---- the page -------------------------------------------------------------------------------------------------------

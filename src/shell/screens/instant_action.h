@@ -31,8 +31,7 @@ IaRow GetIaRow(i32 side, i32 row);
 ConfigEntry* GetIaEntry(i32 side, i32 row); // null outside the table
 i32 IaTableThreat(i32 side);                // of those who take part
 
-void ShowIaRow(ShellApp& app, i32 side, i32 row); // its machine and threat
-void ShowIaTotals(ShellApp& app);
+void ShowInstantAction(ShellApp& app); // who flies what, and how dangerous each side is
 
 // ---- the page -------------------------------------------------------------------------------------------------------
 

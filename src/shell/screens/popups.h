@@ -4,7 +4,7 @@
 #include "gamedata/gear_inventory.h"
 #include "shell/screens/actions.h"
 
-// ---- what the lists offer; both return how many ---------------------------------------------------------------------
+// ---- what the lists offer. Both fill them anew and return how many there are ----------------------------------------
 
 i32 FillChassisList(ShellApp& app, Availability availability, WeightGroup group); // None: any
 i32 FillVariantList(ShellApp& app, std::string_view chassis, bool forWingmen);    // they fly what came with the game
@@ -23,3 +23,12 @@ void Action_gear_subtitle_variant_btn(ShellApp& app);
 void Action_gear_hardpoints_name(ShellApp& app, const Use& use);
 // For a new pilot.
 void Action_character_initchassis_btn(ShellApp& app);
+
+// ---- what was chosen: the editor, or the selected slot or row, has it from now on -----------------------------------
+
+void Action_gear_popuplist_chassis_group(ShellApp& app, const Use& use);
+void Action_gear_popuplist_chassis(ShellApp& app, const Use& use);
+void Action_gear_popuplist_variant(ShellApp& app, const Use& use);
+
+// The pilot of the selected slot flies it, in his last save, too.
+void SetSlotVehicle(ShellApp& app, const ChassisEntry& chassis, const VariantRecord& variant);
