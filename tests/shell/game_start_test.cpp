@@ -1,36 +1,246 @@
 // Into a game and back: the launch screen, the launch record, the debriefing.
+#include "core/app/app.h"
 #include "core/base/text.h"
 #include "gamedata/game_characters.h"
+#include "gamedata/gear_database.h"
 #include "gamedata/mission_database.h"
 #include "gamedata/pilot_roster.h"
 #include "shell/navigation.h"
 #include "shell/page_test.h"
 #include "shell/screens/campaign.h"
 #include "shell/screens/game_start.h"
+#include "shell/screens/instant_action.h"
 #include "shell/screens/page_loading.h"
 #include "shell/shell_app.h"
+
+#include <gmock/gmock.h>
 
 class GameStartTest : public PageTest
 {
 protected:
-    Campaign GetCampaignData() { return *GetCampaign(GetApp()); }
-    PilotRecord& GetPilot() { return *GetCampaignData().roster.GetCurrent(); }
+    Campaign GetData() { return *GetCampaign(GetApp()); }
+    PilotRecord& GetPilot() { return *GetData().roster.GetCurrent(); }
+    std::string GetMission() { return GetData().missions.GetCurrentName(); }
+    ConfigEntryArray& GetSquad() { return GetData().characters.GetSquad(); }
 
-    void SignOn(const std::string& name, const std::string& chassis)
+    void SignOn(const std::string& name)
     {
         LoadCharacterPages(GetApp());
-        PilotRoster& roster = GetCampaignData().roster;
-        roster.AddNewPilot()->defaultChassis = chassis;
+        PilotRoster& roster = GetData().roster;
+        roster.AddNewPilot()->defaultChassis = "Lantern";
         ASSERT_EQ(roster.SavePilot(name, false), PilotRoster::k_Ok);
+    }
+
+    // The program has ended in between; only files and launch record know of him.
+    void Return(const std::string& name)
+    {
+        LoadCharacterPages(GetApp());
+        ASSERT_NE(GetData().roster.LoadPilot(nullptr, name), nullptr);
+    }
+
+    void Launch(const std::string& end)
+    {
+        Play("mission " + end + "\nclick low_launch.btn\nexpect launch campaign watch");
+    }
+
+    // As the game writes them when the player leaves a mission in the middle.
+    void WriteNotes(const std::string& path, const std::string& save)
+    {
+        std::string notes(13, '\0');
+        notes += save;
+        notes.resize(13 + 64);
+        WriteGameFile(path, notes);
+    }
+
+    std::vector<std::string> GetPilots() const
+    {
+        const SinglePlayerLaunch& launch = m_record.launch.single;
+        std::vector<std::string> pilots;
+        for (u32 i = 0; i < launch.nPilots; ++i)
+            pilots.push_back(GetField(launch.pilots[i].name) + ", " + GetField(launch.pilots[i].vehicle.chassis));
+        return pilots;
     }
 };
 
-TEST_F(GameStartTest, ANewPilotFliesTheFirstMission)
+TEST_F(GameStartTest, ACampaignGoesOnAsItsMissionsEnd)
 {
-    SignOn("Hanna Reed", "Lantern");
+    SignOn("Hanna Reed");
     Open(Action_splash_all_singles);
     Open(Action_NewOrContinueGame);
-    Play("shot launch.png");
-    Play("mission success\nclick low_launch.btn\nexpect launch campaign watch");
-    Play("wait 300\nshot debriefing.png\nclick low_dbrf_continue.btn\nwait 100\nshot launch2.png");
+    EXPECT_EQ(GetMission(), "FIRST WATCH");
+    const std::string first = GetSquad().At(1)->name, second = GetSquad().At(2)->name;
+
+    // It is lost, with a friend, and flown again: then he is there, too.
+    Launch("failure lost \"" + first + "\"");
+    EXPECT_THAT(GetPilots(), testing::SizeIs(3));
+    EXPECT_EQ(GetField(m_record.launch.saveFile), GetPilot().lastsave);
+    Play(R"(
+        expect shown low_dbrf_replay
+        expect hidden low_dbrf_continue
+        expect hidden low_dbrf_resume
+        expect text dbrf_stats.bg.cas_val 1
+        click low_dbrf_replay.btn
+    )");
+    EXPECT_EQ(GetMission(), "FIRST WATCH");
+    EXPECT_EQ(GetSquad().At(1)->name, first);
+
+    // It is won without the second one, who is lost for good.
+    Launch("success lost \"" + second + "\"");
+    Play("expect shown low_dbrf_continue\nclick low_dbrf_continue.btn");
+    EXPECT_EQ(GetMission(), "SALT ROAD");
+    EXPECT_EQ(GetSquad().FindByName(second, nullptr, false), nullptr);
+    EXPECT_EQ(GetData().characters.GetCandidates().FindByName(second, nullptr, false), nullptr);
+    EXPECT_EQ(GetPilot().stats.sorties, 1) << "the one that was lost does not count any more";
+}
+
+TEST_F(GameStartTest, TheLastMissionEndsInTheMainMenu)
+{
+    SignOn("Hanna Reed");
+    ASSERT_NE(GetData().missions.SelectMission("THE LIFT"), nullptr);
+    BuildCampaignSquad(GetApp(), *GetCurrentMission(GetApp()));
+    ASSERT_EQ(SaveGame(GetData(), k_SavedBeforeMission, false), 0);
+    SetField(m_record.shell.missionName, "THE LIFT");
+    SetField(m_record.shell.pilotName, "Hanna Reed");
+    m_record.shell.returnedFromGame = 1;
+    m_record.shell.missionResult = 2;
+    m_record.shell.kills = 7;
+    Open([](ShellApp& app) { app.RequestLaunch(), app.GetApp()->RequestQuit(); });
+
+    Play("expect shown exit\nexpect hidden dbrf_body");
+    EXPECT_EQ(m_record.shell.returnedFromGame, 0u);
+    EXPECT_EQ(m_record.shell.missionResult, -1);
+    EXPECT_EQ(GetPilot().stats.kills, 7);
+    const IdList menu = g_OpenWindows;
+    Open(Action_NewOrContinueGame); // there is nothing to go on with
+    EXPECT_EQ(g_OpenWindows, menu);
+}
+
+// The game has left notes beside the save: the player is still in the middle of it.
+TEST_F(GameStartTest, AMissionGoesOnFromItsNotesOrBeginsAgain)
+{
+    SignOn("Hanna Reed");
+    Open(Action_NewOrContinueGame);
+    Launch("failure");
+    const std::string save = GetField(m_record.launch.saveFile);
+    const std::string notes = std::string(GetFolder(save)) + "HALFWAY.ANN";
+    WriteNotes(notes, save);
+
+    Play("mission failure\nclick low_dbrf_resume.btn\nexpect launch campaign watch");
+    EXPECT_EQ(GetField(m_record.launch.missionNotesFile), notes);
+    EXPECT_EQ(GetField(m_record.launch.saveFile), save);
+
+    Play("click low_dbrf_replay.btn\nexpect shown low_launch");
+    Launch("failure");
+    EXPECT_EQ(GetField(m_record.launch.missionNotesFile), "");
+    EXPECT_NE(GetField(m_record.launch.saveFile), save);
+    EXPECT_EQ(ReadGameFile(notes).size(), 77u) << "they stay with the save that they belong to";
+}
+
+TEST_F(GameStartTest, SavesThatAreGoneTakeNothingWithThem)
+{
+    SignOn("Hanna Reed");
+    Open(Action_NewOrContinueGame);
+    Launch("success");
+    Play("expect shown low_dbrf_replay");
+    const std::string before = GetField(m_record.launch.saveFile), after = GetPilot().lastsave;
+    ASSERT_NE(after, before);
+
+    WriteGameFile(before, "damaged");
+    Play("click low_dbrf_replay.btn\nexpect shown dbrf_body");
+    EXPECT_EQ(GetPilot().lastsave, after);
+
+    WriteGameFile(after, "damaged");
+    Open(Action_NewOrContinueGame); // from the beginning
+    EXPECT_EQ(GetMission(), "FIRST WATCH");
+    Play("expect shown low_launch");
+}
+
+TEST_F(GameStartTest, WhoMayNotFlyStaysOnTheGround)
+{
+    SignOn("Hanna Reed");
+    Open(Action_NewOrContinueGame);
+    const IdList page = g_OpenWindows;
+    ConfigEntry& player = *GetSquad().At(0);
+    const ConfigEntry allowed = player;
+    const struct
+    {
+        const char* note;
+        std::function<void()> spoil;
+    } k_Cases[] = {
+        { "dlg_exceed_max_threat", [&] { player.threat = 10000; } },
+        { "dlg_exceed_gear_max_threat", [&] { player.threat = GetCurrentMission(GetApp())->gearThreatLimit + 1; } },
+    };
+    for (const auto& c : k_Cases) {
+        c.spoil();
+        Play(std::string("click low_launch.btn\nexpect shown ") + c.note + "\nclick " + c.note
+            + ".pane.ok\nexpect hidden " + c.note);
+        EXPECT_EQ(g_OpenWindows, page);
+        player = allowed;
+    }
+
+    player.chassisName = "a machine that nobody has built";
+    Play("click low_launch.btn\nexpect shown low_launch");
+    EXPECT_EQ(m_record.shell.returnedFromGame, 0u);
+    EXPECT_EQ(m_record.shell.lastGameType, -1);
+}
+
+TEST_F(GameStartTest, ADebriefingWithoutPilotOrMissionTellsTheFigures)
+{
+    m_record.shell.returnedFromGame = 1;
+    m_record.shell.missionResult = 0;
+    m_record.shell.kills = 3;
+    m_record.shell.casualties = 1;
+    m_record.shell.shotsFired = 10;
+    m_record.shell.shotsHit = 12;
+    const i32 status[] = { 0, -1, -1, 1, 0 };
+    std::ranges::copy(status, m_record.shell.squadStatus);
+    SetField(m_record.shell.pilotName, "dismissed since");
+    Play(R"(
+        expect text dbrf_stats.bg.kills_val 3
+        expect text dbrf_stats.bg.acc_val 100.00%
+        expect text dbrf_stats.bg.inj_val 1
+        expect text dbrf_stats.bg.cas_val 3
+        click low_dbrf_replay.btn
+        expect shown exit
+    )");
+}
+
+TEST_F(GameStartTest, EachKindOfGameIsLaunchedAndComesBackToItsPage)
+{
+    // training
+    LoadCharacterPages(GetApp());
+    ASSERT_NE(GetApp().GetData().GetTrainingMissions()->SelectMission("DRY RUN"), nullptr);
+    m_record.launch.fromMissionNotes = 1;
+    m_record.shell.missionResult = 2; // of another game
+    Open(Action_low_launch_training);
+    Play("expect launch training dryrun");
+    EXPECT_THAT(GetPilots(), testing::ElementsAre("Apprentice, LANTERN", "Jem Carter, LANTERN"));
+    EXPECT_EQ(m_record.launch.fromMissionNotes, 0u);
+    EXPECT_EQ(m_record.shell.missionResult, -1);
+    Play("shot debriefing_training.png\nclick low_dbrf_training.btn\nexpect hidden dbrf_body");
+
+    // a past battle
+    LoadMissionPages(GetApp());
+    GetApp().SetFlag(app_flag::k_Historical, true);
+    ASSERT_NE(GetApp().GetData().GetMissionList()->SelectMission("BRIDGE"), nullptr);
+    Open(Action_low_hist_game);
+    Play("shot launch_past.png\nclick low_launch_hist.btn\nexpect launch historical bridge");
+    EXPECT_THAT(GetPilots(), testing::SizeIs(5));
+    EXPECT_EQ(GetPilots()[0], "You, TINDER");
+    Play("click low_dbrf_hist.btn\nexpect hidden dbrf_body");
+
+    // instant action
+    const GearInventory& inventory = GetApp().GetData().GetGearDatabase()->gearInventory;
+    for (ConfigEntryArray& side : g_IaTables) {
+        ConfigEntry& entry = *side.At(1);
+        entry = { .name = "Ida", .state = EntryState::InUse };
+        entry.chassisName = inventory.GetChassis()[0].name;
+        entry.variantName = inventory.GetChassis()[0].variants[0].name;
+    }
+    g_IaTerrainFile = "quarry";
+    Open(Action_low_launch_ia);
+    Play("expect launch instant quarry");
+    EXPECT_THAT(GetPilots(), testing::SizeIs(1));
+    EXPECT_EQ(m_record.launch.single.instantAction.nOpponents, 1u);
+    EXPECT_EQ(m_record.launch.single.instantAction.fireTeams, 1u);
 }

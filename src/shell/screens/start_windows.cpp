@@ -1,5 +1,4 @@
 // The keys that lead into the game, and those of the debriefing.
-#include "shell/screens/campaign.h"
 #include "shell/screens/game_start.h"
 #include "shell/screens/window_catalogue.h"
 
