@@ -35,3 +35,17 @@ void Music::ChangeTrack(i32 index, bool start)
     StopTrack();
     PlayTrack(index, start);
 }
+
+void Music::Speak(const std::string& sound)
+{
+    ozu_SoundManager* sounds = g_pUI != nullptr ? g_pUI->GetSoundManager() : nullptr;
+    if (sounds == nullptr)
+        return;
+    if (m_voice != nullptr) {
+        m_voice->Stop();
+        sounds->ReleaseSound(m_voice);
+    }
+    m_voice = sound.empty() ? nullptr : sounds->Load(sound.c_str());
+    if (m_voice != nullptr)
+        m_voice->Play();
+}

@@ -1,7 +1,10 @@
-// The music behind the pages. A track is the asset string that names it, and one plays at a time.
+// What is heard behind the pages: music, of which one track plays at a time, and over it one voice. A track is the
+// asset string that names it.
 #pragma once
 
 #include "core/base/types.h"
+
+#include <string>
 
 class ozu_Sound;
 class ShellData;
@@ -20,8 +23,11 @@ public:
     void StopTrack();
     void ChangeTrack(i32 index, bool start = true); // stops the one before
 
+    void Speak(const std::string& sound); // in place of the voice before; empty: silence
+
 private:
     const ShellData& m_data;
     ozu_Sound* m_sound = nullptr; // one use of the sound manager
     i32 m_track = k_NoTrack;
+    ozu_Sound* m_voice = nullptr; // the same
 };

@@ -202,6 +202,7 @@ i32 ShellApp::Run()
 i32 ShellApp::Cleanup()
 {
     m_music.StopTrack();
+    m_music.Speak("");
     m_data.SaveChanges();
     DeleteLoadingScreen();
     ReleaseWindowImages();

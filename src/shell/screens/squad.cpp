@@ -1,14 +1,17 @@
 #include "shell/screens/squad.h"
 
+#include "controls/switch.h"
 #include "core/base/run_reset.h"
 #include "gamedata/game_characters.h"
 #include "gamedata/gear_database.h"
 #include "gamedata/mission_record.h"
+#include "shell/navigation.h"
 #include "shell/screens/campaign.h"
 #include "shell/screens/page_controls.h"
 #include "shell/shell_app.h"
 
 #include <algorithm>
+#include <utility>
 
 const PilotSlot* g_pSelectedPilotSlot = nullptr;
 i32 g_PilotSlotMode = 0;
@@ -45,6 +48,32 @@ void SelectPilotSlot(ShellApp& app, i32 number)
 {
     if (number >= 0 && number < static_cast<i32>(k_PilotSlots.size()))
         TurnSwitch(app, k_PilotSlots[number].sw, true);
+}
+
+// What is known of the one in the slot, and how he says his name.
+static void Introduce(ShellApp& app, const PilotSlot& slot)
+{
+    const std::string name = ReadText(app, slot.name);
+    GameCharacters* characters = app.GetData().GetGameCharacters();
+    const PilotRecord* pilot = characters != nullptr && !name.empty() ? characters->FindByName(nullptr, name) : nullptr;
+    if (g_PilotSlotMode != 0)
+        ShowFromTop(app, control_id::k_PilotBio_Display, pilot != nullptr ? pilot->biography : "");
+    if (pilot != nullptr && g_bPlayPilotVoice && !pilot->sayname.empty())
+        app.GetMusic().Speak(pilot->sayname);
+}
+
+// One slot of them all is selected.
+void Action_PilotSlotSwitch(ShellApp& app, const Use& use)
+{
+    const PilotSlot& slot = k_PilotSlots[static_cast<std::size_t>(use.serves.slot)];
+    if (use.event == ozu_Switch::k_SwitchedOff && g_pSelectedPilotSlot == &slot)
+        TurnSwitch(app, slot.sw, true);
+    if (use.event != ozu_Switch::k_SwitchedOn)
+        return;
+    const PilotSlot* before = std::exchange(g_pSelectedPilotSlot, &slot);
+    if (before != nullptr && before != &slot)
+        TurnSwitch(app, before->sw, false);
+    Introduce(app, slot);
 }
 
 static void ShowNobody(ShellApp& app, const PilotSlot& slot)
@@ -151,4 +180,137 @@ i32 CheckSquadMinimum(ShellApp& app)
 
 // ---- choosing it ----------------------------------------------------------------------------------------------------
 
-void Action_low_squad(ShellApp&) { } // to come
+static constexpr i32 k_Candidates = 10;
+static constexpr i32 k_Wingmen = k_SquadSize - 1;
+
+static i32 CountPlaces(ShellApp& app)
+{
+    const MissionRecord* mission = GetCurrentMission(app);
+    return mission != nullptr ? std::clamp(mission->squadLimit - 1, 0, k_Wingmen) : 0;
+}
+
+static void ShowPicksTotal(ShellApp& app)
+{
+    GameCharacters* characters = app.GetData().GetGameCharacters();
+    if (characters == nullptr)
+        return;
+    const ConfigEntry* player = characters->GetSquad().At(0);
+    i32 total = player != nullptr ? player->threat : 0;
+    for (const i32 pick : g_SquadPicks) {
+        const ConfigEntry* candidate = pick >= 0 ? characters->GetCandidates().At(pick) : nullptr;
+        total += candidate != nullptr ? candidate->threat : 0;
+    }
+    ShowNumber(app, control_id::k_SquadSelectThreatTotal_Body, text_id::k_Total, total);
+}
+
+void Action_r_pilot_s(ShellApp& app, const Use& use)
+{
+    const i32 candidate = use.serves.slot;
+    const auto pick = std::ranges::find(g_SquadPicks, candidate);
+    if (use.event == ozu_Switch::k_SwitchedOn && pick == g_SquadPicks.end()) {
+        const auto places = g_SquadPicks.begin() + CountPlaces(app);
+        const auto free = std::find(g_SquadPicks.begin(), places, -1);
+        if (free == places) {
+            TurnSwitch(app, use.control, false); // there is no room for him
+            return;
+        }
+        *free = candidate;
+        ShowNumber(app, use.control, static_cast<i32>(free - g_SquadPicks.begin()) + 1);
+        ShowPicksTotal(app);
+    } else if (use.event == ozu_Switch::k_SwitchedOff && pick != g_SquadPicks.end()) {
+        *pick = -1;
+        ShowText(app, use.control, "");
+        ShowPicksTotal(app);
+    }
+}
+
+static IdList MakeSquadPage()
+{
+    IdList windows;
+    for (i32 window = window_id::k_RPilot1; window <= window_id::k_RPilotS10; ++window)
+        windows.push_back(window);
+    windows.insert(windows.end(),
+        { window_id::k_LowAcceptSquad, window_id::k_PilotBio, window_id::k_SquadSelectThreatTotal,
+            window_id::k_SquadSelectThreatMax, window_id::k_SqdsThrtpgrMax });
+    return windows;
+}
+
+static void FillCandidates(ShellApp& app, GameCharacters& characters)
+{
+    const auto getSwitch = [](i32 row) { return control_id::k_RPilotS1_Sw + row; };
+    for (i32 row = 0; row < k_Candidates; ++row)
+        TurnSwitch(app, getSwitch(row), false);
+    for (i32 row = 0; row < k_Candidates; ++row) {
+        const bool isThere = row < static_cast<i32>(characters.GetCandidates().GetCount());
+        const ConfigEntry* candidate = isThere ? characters.GetCandidates().At(row) : nullptr;
+        const bool isFit = candidate != nullptr && candidate->state == EntryState::InUse;
+        ShowPilotSlot(app, k_PilotSlots[static_cast<std::size_t>(k_FirstCandidateSlot + row)], candidate);
+        EnableWindow(app, window_id::k_RPilotS1 + row, isFit);
+        if (isFit && characters.GetSquad().FindByName(candidate->name, nullptr, true) != nullptr)
+            TurnSwitch(app, getSwitch(row), true);
+    }
+    ShowPicksTotal(app);
+}
+
+void Action_low_squad(ShellApp& app)
+{
+    IdList leaving = g_OpenWindows;
+    std::erase(leaving, window_id::k_Back);
+    ChangePage(app, 2, leaving, MakeSquadPage());
+
+    g_PilotSlotMode = 1;
+    if (g_pSelectedPilotSlot != nullptr)
+        g_SquadSlotIndex = g_pSelectedPilotSlot->number;
+    if (GameCharacters* characters = app.GetData().GetGameCharacters())
+        FillCandidates(app, *characters);
+
+    g_bPlayPilotVoice = false;
+    SelectPilotSlot(app, k_FirstCandidateSlot);
+    g_bPlayPilotVoice = true;
+}
+
+// Those who come along take the first places, in the order of their numbers.
+static void SeatWingmen(ShellApp& app, GameCharacters& characters)
+{
+    ConfigEntryArray& squad = characters.GetSquad();
+    i32 place = 1;
+    for (i32 pick = 0; pick < CountPlaces(app); ++pick) {
+        const i32 row = g_SquadPicks[static_cast<std::size_t>(pick)];
+        const ConfigEntry* candidate = row >= 0 ? characters.GetCandidates().At(row) : nullptr;
+        ConfigEntry* seat = squad.At(place);
+        if (candidate == nullptr || seat == nullptr)
+            continue;
+        *seat = *candidate;
+        seat->state = EntryState::InUse;
+        ShowPilotSlot(app, k_PilotSlots[static_cast<std::size_t>(place++)], seat);
+    }
+    if (g_SquadSlotIndex >= place)
+        g_SquadSlotIndex = 0; // his place is empty now
+    for (; place < k_SquadSize; ++place) {
+        if (ConfigEntry* seat = squad.At(place))
+            seat->state = EntryState::Out;
+        ShowPilotSlot(app, k_PilotSlots[static_cast<std::size_t>(place)], nullptr);
+    }
+}
+
+void Action_low_accept_squad(ShellApp& app)
+{
+    if (GameCharacters* characters = app.GetData().GetGameCharacters())
+        SeatWingmen(app, *characters);
+    ShowSquadTotal(app);
+    if (const auto campaign = GetCampaign(app); campaign && !app.GetFlag(app_flag::k_Historical))
+        UpdateSaveGameSquad(*campaign);
+    Action_back(app);
+}
+
+void FillPilotPopupList(ShellApp& app, i32)
+{
+    GameCharacters* characters = app.GetData().GetGameCharacters();
+    if (characters == nullptr)
+        return;
+    for (const TxtEntry& entry : characters->GetTable()) {
+        const PilotRecord* pilot = characters->FindByName(nullptr, entry.key);
+        app.GetWindows().AddPopupItem(nullptr, control_id::k_PilotPopuplist_PlPilot, list_item_id::k_PilotLbEntry,
+            entry.key.c_str(), pilot != nullptr ? pilot->picture.c_str() : nullptr);
+    }
+}

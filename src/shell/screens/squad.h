@@ -30,6 +30,7 @@ extern i32 g_SquadSlotIndex;                  // the slot of the launch screen t
 extern bool g_bPlayPilotVoice;                // when a slot is selected
 
 void SelectPilotSlot(ShellApp& app, i32 number); // as if the player had
+void Action_PilotSlotSwitch(ShellApp& app, const Use& use);
 
 // Who is there, with his machine; null: nobody. A slot can be used when its pilot is fit; his chassis can be changed in
 // past battles only.
@@ -46,6 +47,9 @@ i32 CheckSquadMinimum(ShellApp& app);
 
 // ---- choosing it ----------------------------------------------------------------------------------------------------
 
-extern std::array<i32, 4> g_SquadPicks; // rows of the candidates, -1: free
+extern std::array<i32, 4> g_SquadPicks; // rows of the candidates in the order of the numbers on them, -1: free
 
-void Action_low_squad(ShellApp& app); // opens the page
+void Action_low_squad(ShellApp& app);                 // opens the page
+void Action_r_pilot_s(ShellApp& app, const Use& use); // comes along, or stays
+void Action_low_accept_squad(ShellApp& app);
+void FillPilotPopupList(ShellApp& app, i32 window);
