@@ -38,3 +38,11 @@ void ShowInstantAction(ShellApp& app); // who flies what, and how dangerous each
 void LoadInstantActionPages(ShellApp& app); // puts its windows together, once
 void Action_splash_instant_action(ShellApp& app);
 void SaveInstantActionPage(ShellApp& app); // when it is left, and before a launch
+
+void FillTerrainList(ShellApp& app, i32 window);
+void Action_ia_terrain(ShellApp& app, const Use& use);
+void Action_ia_fire_teams(ShellApp& app, const Use& use);
+
+// The switches of a row: Serves::table is the side, Serves::slot the row.
+void IaEntryAction(ShellApp& app, const Use& use);     // selects it, one on the whole page
+void Action_ia_pilot_s(ShellApp& app, const Use& use); // says that it takes part
