@@ -65,7 +65,7 @@ static std::string FindLostWindow()
     if (IsEscapeOpen() != isShown(window_id::k_Escape))
         return IsEscapeOpen() ? "the escape window should be open" : "the escape window is open";
     for (const i32 window : g_OpenWindows) {
-        if (!isShown(window))
+        if (FindWindowRow(window) != nullptr && !isShown(window))
             return std::string(g_WindowNames[window]) + " belongs to the page and is not on the screen";
     }
     for (const i32 window : g_Pages.back().hidden) {
