@@ -127,7 +127,9 @@ static void Replace(std::string* lines, std::string_view word, const auto& pick)
 
 std::string RestlessPlayer::MakeUpStep()
 {
-    if (IsFilmPlaying() && m_random() % 2 == 0)
+    // Films and options are not all that there is.
+    const bool isEscapeOpen = g_pShellApp->GetWindows().IsWindowShown(window_id::k_Escape);
+    if ((IsFilmPlaying() && m_random() % 2 == 0) || (isEscapeOpen && m_random() % 8 == 0))
         return "key Escape\n";
     plat::u32 weight = 0;
     for (const auto& step : k_Steps)
