@@ -10,6 +10,7 @@
 #include <utility>
 
 static constexpr u32 k_Moment = 40; // milliseconds between two movements: a few frames
+static constexpr u32 k_Look = 200;  // after a click: sooner, the next press would make it a double click
 static constexpr u32 k_Patience = 2000;
 
 ScriptPlayer::ScriptPlayer(plat::HeadlessMachine& machine, std::string_view script, std::string pictureFolder)
@@ -396,7 +397,10 @@ void ScriptPlayer::StartRelease(const Words&)
 void ScriptPlayer::StartClick(const Words& words)
 {
     StartPress(words);
-    StartRelease(words);
+    Do([this] {
+        m_hands.Release();
+        Pause(k_Look);
+    });
 }
 
 void ScriptPlayer::StartRightClick(const Words& words)
@@ -415,9 +419,9 @@ void ScriptPlayer::StartDoubleClick(const Words& words)
             m_hands.Press();
             Pause(k_QuickMoment);
         });
-        Do([this] {
+        Do([this, click] {
             m_hands.Release();
-            Pause(k_QuickMoment);
+            Pause(click == 0 ? k_QuickMoment : k_Look);
         });
     }
 }

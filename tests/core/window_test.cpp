@@ -193,3 +193,35 @@ TEST_F(UiTest, ADialogThatAPressOpensStaysInFront)
     Click(150, 150);
     EXPECT_EQ(m_ui.GetChildAt(0), dialog);
 }
+
+TEST_F(UiTest, TheSecondOfTwoQuickClicksMissesWhatTheFirstOneOpened)
+{
+    class Key : public ozu_Control
+    {
+    public:
+        using ozu_Control::ozu_Control;
+        void OnLeftDownInside(const ozu_MouseEvent&) override { ++m_presses; }
+        void OnLeftUpInside(const ozu_MouseEvent&) override { m_onClick(); }
+        i32 m_presses = 0;
+        std::function<void()> m_onClick = [] {};
+    };
+    const auto openPage = [&](Key** key) -> ozu_Window& {
+        ozu_Window& page = OpenWindow({ 0, 0, 640, 480 });
+        *key = &New<Key>(ozu_UniqueId(), 0, 0, 100, 40, nullptr, nullptr);
+        page.AddChild(*key);
+        return page;
+    };
+    Key *first, *second;
+    ozu_Window& next = openPage(&second);
+    next.HideTree();
+    ozu_Window& page = openPage(&first);
+    first->m_onClick = [&] {
+        page.HideTree();
+        next.ShowTree();
+    };
+    DoubleClick(50, 20);
+    EXPECT_EQ(second->m_presses, 0);
+    Run(200);
+    DoubleClick(50, 20);
+    EXPECT_EQ(second->m_presses, 2);
+}

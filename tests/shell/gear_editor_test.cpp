@@ -50,7 +50,7 @@ TEST_F(GearEditorTest, TellsAllOfAMachine)
         key Escape
         expect hidden escape
         shot editor_tuning_tab.png
-        click back.back
+        doubleclick back.back
     )");
     EXPECT_EQ(g_OpenWindows, page);
 

@@ -11,7 +11,40 @@ static constexpr u32 k_ScanTab = 15;
 
 static bool g_TabLatch = false; // the Tab key is held: one press moves the focus once
 
-static const RunReset k_Reset { [] { g_TabLatch = false; } };
+// An impatient hand clicks twice where once is meant. What the first click has brought on the screen does not see the
+// second one.
+class QuickPresses
+{
+public:
+    void Follow(const ozu_MouseEvent& event, bool pressed)
+    {
+        if (!pressed)
+            return;
+        m_isQuick = event.time - m_last < k_Quick;
+        m_last = event.time;
+        if (!m_isQuick)
+            m_first = event.time;
+    }
+    bool IsMeantFor(const ozu_Window& window) const
+    {
+        const u32 now = plat::NowMs(); // the clock may have wrapped
+        return !m_isQuick || now - window.GetShownTime() >= now - m_first;
+    }
+
+private:
+    static constexpr u32 k_Quick = 200; // after the press before
+
+    bool m_isQuick = false;
+    u32 m_last = 0 - k_Quick;
+    u32 m_first = 0; // of those that followed each other quickly
+};
+
+static QuickPresses g_QuickPresses;
+
+static const RunReset k_Reset { [] {
+    g_TabLatch = false;
+    g_QuickPresses = {};
+} };
 
 void ozu_UI::RunFrame()
 {
@@ -86,6 +119,7 @@ i32 ozu_UI::DispatchMouse(ozu_MouseEvent& event)
     const bool wasPressed = IsPressed(m_lastMouseEvent);
     m_pressTaken = m_pressTaken && wasPressed;
     event.duringPress = m_pressTaken && IsPressed(event);
+    g_QuickPresses.Follow(event, IsPressed(event) && !wasPressed);
     event.turned = event.wheel - m_lastMouseEvent.wheel;
     m_lastMouseEvent = event;
 
@@ -95,6 +129,8 @@ i32 ozu_UI::DispatchMouse(ozu_MouseEvent& event)
     for (auto position = m_children.GetHeadPosition(); position != nullptr;) {
         auto* window = static_cast<ozu_Window*>(position->value);
         if (!window->IsHidden() && window->GetLayer() != ozu_Window::k_TipLayer) {
+            if (!g_QuickPresses.IsMeantFor(*window) && window->HitTest(event.x, event.y))
+                event.duringPress = true; // also for what lies behind it
             result = window->ProcessMouseEvent(event, !window->IsFrozen());
             if (m_childrenChanged)
                 return result;

@@ -28,6 +28,12 @@ void ozu_Window::Init(u32 depth, u32 layer)
     m_depth = depth != 0 || g_pUI == nullptr ? depth : g_pUI->GetDepth();
     m_layer = layer;
     m_dragArea = { 0, 0, m_width, m_height };
+    CountAsNew();
+}
+
+void ozu_Window::CountAsNew()
+{
+    m_shownTime = plat::NowMs();
 }
 
 i32 ozu_Window::InitFromLdl(const char* name)
@@ -292,6 +298,8 @@ void ozu_Window::Show()
     CreateSurfaces();
     m_dirtyList.Clear();
     g_pUI->InvalidateRect(m_x, m_y, m_x + m_width, m_y + m_height);
+    if (m_hidden)
+        CountAsNew();
     ozu_Region::Show();
 }
 

@@ -21,6 +21,8 @@ public:
 
     u32 GetLayer() const { return m_layer; }
     void SetLayer(u32 layer) { m_layer = layer; } // from when it comes on the screen next
+    u32 GetShownTime() const { return m_shownTime; }
+    void CountAsNew(); // as if it had come on the screen just now
     u32 GetDepth() const { return m_depth; }
     bool IsTransparent() const { return m_transparent; }
     bool IsTranslucent() const { return m_translucent; }
@@ -103,6 +105,7 @@ private:
     ozu_DirtyList m_dirtyList; // in window coordinates
     u32 m_depth = 0;
     u32 m_layer = 0;
+    u32 m_shownTime = 0;
     bool m_opaqueControls = false;
     bool m_transparent = false;
     bool m_translucent = false;

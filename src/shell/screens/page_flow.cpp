@@ -1,4 +1,5 @@
 // The way back. What the player did on the page being left is kept, and the page before it is put in order again.
+#include "core/ui/window.h"
 #include "gamedata/pilot_roster.h"
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
@@ -101,4 +102,8 @@ void Action_back(ShellApp& app)
     ShowAgain(app, left.kept);
     ShowAgain(app, left.hidden);
     RestorePageState(app);
+    for (const i32 window : g_OpenWindows) {
+        if (ozu_Window* region = app.GetWindows().GetWindow(window))
+            region->CountAsNew(); // a second click on BACK was meant for the page that has gone
+    }
 }
