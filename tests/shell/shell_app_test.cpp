@@ -157,6 +157,20 @@ TEST_F(ShellAppTest, EachStepBackUndoesOneStep)
     EXPECT_EQ(GetShown(), menu);
 }
 
+// It may have left with a step back.
+TEST_F(ShellAppTest, EscapeUnwindsOnlyWhatTheEscapeWindowOpened)
+{
+    ShowFirstPage(m_app, false);
+    const auto menuSteps = GetSteps();
+    ToggleEscapeWindow(m_app);
+    Action_back(m_app);
+    EXPECT_EQ(GetSteps(), menuSteps);
+    ToggleEscapeWindow(m_app);
+    EXPECT_TRUE(IsEscapeOpen());
+    ToggleEscapeWindow(m_app);
+    EXPECT_EQ(GetSteps(), menuSteps);
+}
+
 TEST_F(ShellAppTest, AStepMayKeepAPartOfThePage)
 {
     ShowFirstPage(m_app, false);

@@ -24,13 +24,12 @@ i32 ozu_CdAudio::Open()
     return k_NoTracks;
 }
 
-i32 ozu_CdAudio::Close()
+void ozu_CdAudio::Close()
 {
     Stop();
     m_disc.reset();
     m_status = Status::Closed;
     m_trackCount = m_currentTrack = -1;
-    return result::k_Ok;
 }
 
 i32 ozu_CdAudio::PlayTrack(i32 track)

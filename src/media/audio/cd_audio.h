@@ -20,7 +20,7 @@ public:
     ~ozu_CdAudio() override; // stops the music
 
     i32 Open();
-    i32 Close();
+    void Close();
     i32 PlayTrack(i32 track); // and all that follow it; counted from 1
     i32 Play();               // goes on after Pause, else from the track that was last started
     i32 Pause();

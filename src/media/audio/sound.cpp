@@ -40,10 +40,9 @@ i32 ozu_Sound::Load()
     return result::k_Ok;
 }
 
-i32 ozu_Sound::Unload()
+void ozu_Sound::Unload()
 {
     m_voice.reset();
-    return result::k_Ok;
 }
 
 void ozu_Sound::Play()

@@ -18,9 +18,9 @@ public:
     i32 SetFileName(const char* name);
     i32 LoadResource() { return Load(); }
 
-    virtual i32 Load();   // a file that cannot be read gives a silent sound
-    virtual i32 Unload(); // stops it; whoever still holds it holds a silent sound
-    virtual void Play();  // a playing sound goes on
+    virtual i32 Load();    // a file that cannot be read gives a silent sound
+    virtual void Unload(); // stops it; whoever still holds it holds a silent sound
+    virtual void Play();   // a playing sound goes on
     virtual void Stop();
     bool IsPlaying() const;
     void SetLooping(bool looping) { m_looping = looping; }

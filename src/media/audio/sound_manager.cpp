@@ -25,17 +25,17 @@ ozu_Sound* ozu_SoundManager::Play(const char* name, bool looping)
     return sound;
 }
 
-i32 ozu_SoundManager::Release(const char* name)
+void ozu_SoundManager::Release(const char* name)
 {
-    return m_cache->ReleaseByName(name);
+    m_cache->ReleaseByName(name);
 }
 
-i32 ozu_SoundManager::ReleaseSound(ozu_Sound* sound)
+void ozu_SoundManager::ReleaseSound(ozu_Sound* sound)
 {
-    return m_cache->Release(sound);
+    m_cache->Release(sound);
 }
 
-i32 ozu_SoundManager::PlayNamed(const char* name)
+void ozu_SoundManager::PlayNamed(const char* name)
 {
     // Not by Play: whoever holds it already may have it repeat itself.
     if (ozu_Sound* sound = m_cache->Load(name)) {
@@ -43,7 +43,6 @@ i32 ozu_SoundManager::PlayNamed(const char* name)
         sound->Play();
         ReleaseSound(sound);
     }
-    return result::k_Ok;
 }
 
 i32 ozu_SoundManager::AddSearchPath(std::string_view folder)
@@ -51,9 +50,9 @@ i32 ozu_SoundManager::AddSearchPath(std::string_view folder)
     return ozu_SoundCache::AddSearchPath(folder);
 }
 
-i32 ozu_SoundManager::RemoveSearchPath(std::string_view folder)
+void ozu_SoundManager::RemoveSearchPath(std::string_view folder)
 {
-    return ozu_SoundCache::RemoveSearchPath(folder);
+    ozu_SoundCache::RemoveSearchPath(folder);
 }
 
 // The level comes from the player's options file, which may hold any number.

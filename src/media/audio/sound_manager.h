@@ -21,13 +21,13 @@ public:
     // Each call that gives a sound is a use to be given back. Neither starts it.
     ozu_Sound* Play(const char* name, bool looping);
     ozu_Sound* Load(const char* name) { return Play(name, false); }
-    i32 Release(const char* name);
-    i32 Unload(const char* name) { return Release(name); }
-    i32 ReleaseSound(ozu_Sound* sound);
-    i32 PlayNamed(const char* name); // loads it, starts it, gives it back: heard while somebody else holds it
+    void Release(const char* name);
+    void Unload(const char* name) { Release(name); }
+    void ReleaseSound(ozu_Sound* sound);
+    void PlayNamed(const char* name); // loads it, starts it, gives it back: heard while somebody else holds it
 
     i32 AddSearchPath(std::string_view folder);
-    i32 RemoveSearchPath(std::string_view folder);
+    void RemoveSearchPath(std::string_view folder);
 
     void SetVolumeLevel(u32 level); // 0 to 5, for all sounds, now and later
     u32 GetVolumeLevel() const { return m_volumeLevel; }

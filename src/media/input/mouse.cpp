@@ -154,7 +154,9 @@ i32 ozu_Mouse::GetHotSpot(i32* x, i32* y, i32 slot) const
     if (!IsSlot(slot))
         return result::k_Missing;
     const ozu_CursorImage* image = m_cursors[static_cast<std::size_t>(slot)];
-    return image != nullptr ? image->GetHotSpot(x, y) : result::k_Ok;
+    if (image != nullptr)
+        image->GetHotSpot(x, y);
+    return result::k_Ok;
 }
 
 i32 ozu_Mouse::SetHotSpot(i32 x, i32 y, i32 slot)
@@ -163,7 +165,9 @@ i32 ozu_Mouse::SetHotSpot(i32 x, i32 y, i32 slot)
         return result::k_Missing;
     const Rest rest(m_ticker.get());
     ozu_CursorImage* image = m_cursors[static_cast<std::size_t>(slot)];
-    return image != nullptr ? image->SetHotSpot(x, y) : result::k_Ok;
+    if (image != nullptr)
+        image->SetHotSpot(x, y);
+    return result::k_Ok;
 }
 
 void ozu_Mouse::Animate()

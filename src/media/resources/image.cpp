@@ -97,18 +97,16 @@ i32 ozu_Image::CreateFromPixels(u32 width, u32 height, u32 bitsPerPixel, i32 pit
     return result;
 }
 
-i32 ozu_CursorImage::GetHotSpot(i32* x, i32* y) const
+void ozu_CursorImage::GetHotSpot(i32* x, i32* y) const
 {
     if (x != nullptr)
         *x = m_hotSpotX;
     if (y != nullptr)
         *y = m_hotSpotY;
-    return result::k_Ok;
 }
 
-i32 ozu_CursorImage::SetHotSpot(i32 x, i32 y)
+void ozu_CursorImage::SetHotSpot(i32 x, i32 y)
 {
     m_hotSpotX = x;
     m_hotSpotY = y;
-    return result::k_Ok;
 }

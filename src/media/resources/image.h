@@ -49,8 +49,8 @@ class ozu_CursorImage : public ozu_Image
 public:
     using ozu_Image::ozu_Image;
 
-    i32 GetHotSpot(i32* x, i32* y) const;
-    i32 SetHotSpot(i32 x, i32 y);
+    void GetHotSpot(i32* x, i32* y) const;
+    void SetHotSpot(i32 x, i32 y);
 
 private:
     i32 m_hotSpotX = 0, m_hotSpotY = 0;

@@ -49,16 +49,18 @@ public:
         return object;
     }
 
-    i32 Release(T* object)
+    void Release(T* object)
     {
-        for (Entry& entry : m_entries) {
-            if (entry.object == object)
-                return GiveBack(&entry);
-        }
-        return result::k_Ok;
+        const auto found = std::ranges::find(m_entries, object, &Entry::object);
+        if (found != m_entries.end())
+            GiveBack(&*found);
     }
 
-    i32 ReleaseByName(const char* name) { return name != nullptr ? GiveBack(Find(name)) : result::k_Ok; }
+    void ReleaseByName(const char* name)
+    {
+        if (name != nullptr)
+            GiveBack(Find(name));
+    }
 
     // Folders are shared by all caches of the class. A closing backslash is dropped.
     static i32 AddSearchPath(std::string_view folder)
@@ -69,12 +71,11 @@ public:
         return result::k_Ok;
     }
 
-    static i32 RemoveSearchPath(std::string_view folder)
+    static void RemoveSearchPath(std::string_view folder)
     {
         const auto found = std::find(s_folders.begin(), s_folders.end(), WithoutBackslash(folder));
         if (found != s_folders.end())
             s_folders.erase(found);
-        return result::k_Ok;
     }
 
     // The file in the first folder that has it, else the name itself.
@@ -125,14 +126,13 @@ private:
         return nullptr;
     }
 
-    i32 GiveBack(Entry* entry)
+    void GiveBack(Entry* entry)
     {
         if (entry != nullptr && --entry->uses == 0) {
             T* object = entry->object;
             m_entries.erase(m_entries.begin() + (entry - m_entries.data()));
             delete object;
         }
-        return result::k_Ok;
     }
 
     std::vector<Entry> m_entries; // oldest first

@@ -115,12 +115,11 @@ i32 ozu_Font::Open()
     return face.empty() ? result::k_Failed : MakeGlyphs(std::move(face));
 }
 
-i32 ozu_Font::Close()
+void ozu_Font::Close()
 {
     m_glyphs = {};
     m_pictures.clear();
     m_pointSize = m_lineHeight = m_ascent = m_lineSpacing = m_tabWidth = 0;
-    return result::k_Ok;
 }
 
 // All at once: the line height depends on every character, and threads may share a font that never changes.

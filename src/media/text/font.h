@@ -22,7 +22,7 @@ public:
     const char* GetPath() const { return m_key.c_str(); }
     i32 Open();
     i32 LoadResource() { return Open(); }
-    i32 Close();
+    void Close();
 
     i32 GetPointSize() const { return m_pointSize; }
     i32 GetLineHeight() const { return m_lineHeight; }

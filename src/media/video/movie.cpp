@@ -49,11 +49,10 @@ i32 ozu_DirectMovie::Open(u32 flags, ozu_Surface* target, const RECT* rect)
     return IsOpen() ? result::k_Ok : k_OpenFailed;
 }
 
-i32 ozu_DirectMovie::Close()
+void ozu_DirectMovie::Close()
 {
     Stop();
     m_film.reset();
-    return result::k_Ok;
 }
 
 i32 ozu_DirectMovie::Play()
@@ -67,21 +66,19 @@ i32 ozu_DirectMovie::Play()
     return result::k_Ok;
 }
 
-i32 ozu_DirectMovie::Stop()
+void ozu_DirectMovie::Stop()
 {
     if (m_playing)
         m_film->Halt();
     m_playing = m_paused = false;
-    return result::k_Ok;
 }
 
-i32 ozu_DirectMovie::Pause()
+void ozu_DirectMovie::Pause()
 {
     if (m_playing && !m_paused) {
         m_film->Halt();
         m_paused = true;
     }
-    return result::k_Ok;
 }
 
 i32 ozu_DirectMovie::Resume()

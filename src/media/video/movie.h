@@ -25,10 +25,10 @@ public:
     i32 LoadResource();
 
     i32 Open(u32 flags, ozu_Surface* target, const RECT* rect);
-    i32 Close();
+    void Close();
     i32 Play();
-    i32 Stop();
-    i32 Pause();
+    void Stop();
+    void Pause();
     i32 Resume();
     bool NextFrame(); // whether a frame was drawn
     i32 GetVolume(i32* volume);
@@ -62,10 +62,10 @@ public:
     ~ozu_DirectMovieResource() override;
 
     ozu_DirectMovie* Load(const char* name);
-    i32 ReleaseByName(const char* name);
-    i32 Release(ozu_DirectMovie* movie);
+    void ReleaseByName(const char* name);
+    void Release(ozu_DirectMovie* movie);
     i32 AddSearchPath(std::string_view folder);
-    i32 RemoveSearchPath(std::string_view folder);
+    void RemoveSearchPath(std::string_view folder);
 
 private:
     std::unique_ptr<ozu_DirectMovieCache> m_cache;

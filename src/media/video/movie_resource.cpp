@@ -12,14 +12,14 @@ ozu_DirectMovie* ozu_DirectMovieResource::Load(const char* name)
     return m_cache->Load(name);
 }
 
-i32 ozu_DirectMovieResource::ReleaseByName(const char* name)
+void ozu_DirectMovieResource::ReleaseByName(const char* name)
 {
-    return m_cache->ReleaseByName(name);
+    m_cache->ReleaseByName(name);
 }
 
-i32 ozu_DirectMovieResource::Release(ozu_DirectMovie* movie)
+void ozu_DirectMovieResource::Release(ozu_DirectMovie* movie)
 {
-    return m_cache->Release(movie);
+    m_cache->Release(movie);
 }
 
 i32 ozu_DirectMovieResource::AddSearchPath(std::string_view folder)
@@ -27,7 +27,7 @@ i32 ozu_DirectMovieResource::AddSearchPath(std::string_view folder)
     return ozu_DirectMovieCache::AddSearchPath(folder);
 }
 
-i32 ozu_DirectMovieResource::RemoveSearchPath(std::string_view folder)
+void ozu_DirectMovieResource::RemoveSearchPath(std::string_view folder)
 {
-    return ozu_DirectMovieCache::RemoveSearchPath(folder);
+    ozu_DirectMovieCache::RemoveSearchPath(folder);
 }
