@@ -42,7 +42,10 @@ bool MovieScreen::SetPlaying(bool playing, i32 delay)
 
 void MovieScreen::Hide()
 {
+    // At once: the next page may show the screen again, with words of its own.
     m_bPlaying = false;
+    if (GetMovie() != nullptr)
+        Finish();
     ozu_MovieButton::Hide();
 }
 

@@ -17,7 +17,8 @@ std::span<const WindowRow> GetMissionWindows()
         BuildWindowControl(win::k_SplashTraining, k_SplashTraining_Btn, { Action_splash_training }),
         BuildWindowControl(win::k_LowLoadGame, k_LowLoadGame_Btn, { Action_low_load_game }),
 
-        BuildWindowListBox(win::k_MissionsPast, k_MissionsPast_Lb, { nullptr, Action_missions_past }),
+        BuildWindowListBox(win::k_MissionsPast, k_MissionsPast_Lb, { nullptr, Action_missions_past })
+            .WhenShown(TellOfChosenSave),
         BuildWindowStatic(win::k_MissionsPastTime, k_MissionsPastTime_Static),
         BuildWindowListBox(win::k_MissionsTraining, k_MissionsTraining_Lb, { nullptr, Action_missions_training })
             .FilledBy(FillMissionsTrainingList),

@@ -194,6 +194,13 @@ void Action_missions_past(ShellApp& app, const Use& use)
     ShowText(app, k_MissionsPastTime_Static, FormatTime(file.time));
 }
 
+// The launch screen has told of another mission meanwhile.
+void TellOfChosenSave(ShellApp& app, i32)
+{
+    if (auto* list = app.GetWindows().GetControl<ShellListBox>(k_MissionsPast_Lb))
+        list->SelectItem(list->GetSelectedIndex());
+}
+
 // ---- the briefing ---------------------------------------------------------------------------------------------------
 
 static MovieScreen* GetScreen(ShellApp& app)

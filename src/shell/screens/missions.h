@@ -19,6 +19,7 @@ void FillSavedGameList(ShellApp& app, const PilotRecord& pilot); // and g_Missio
 void Action_missions_historical(ShellApp& app, const Use& use);
 void Action_missions_training(ShellApp& app, const Use& use);
 void Action_missions_past(ShellApp& app, const Use& use);
+void TellOfChosenSave(ShellApp& app, i32 window); // again
 
 // ---- the briefing, which the launch screen shows, too ---------------------------------------------------------------
 

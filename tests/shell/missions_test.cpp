@@ -1,0 +1,92 @@
+// The lists of missions and saved games.
+#include "shell/screens/missions.h"
+
+#include "gamedata/mission_database.h"
+#include "gamedata/mission_notes.h"
+#include "gamedata/pilot_roster.h"
+#include "gamedata/saved_game.h"
+#include "shell/controls/shell_list_box.h"
+#include "shell/page_test.h"
+#include "shell/screens/campaign.h"
+#include "shell/screens/page_loading.h"
+#include "shell/screens/pilots.h"
+#include "shell/shell_app.h"
+
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <chrono>
+
+using testing::ElementsAre;
+
+class MissionsTest : public PageTest
+{
+protected:
+    // Of Ana, who flies the first mission of the campaign.
+    void Save(u32 kind, bool newBranch)
+    {
+        const auto campaign = GetCampaign(GetApp());
+        if (campaign->missions.GetCurrentMission() == nullptr)
+            campaign->missions.SelectMission(campaign->missions.GetEntries().front().key);
+        ASSERT_EQ(SaveGame(*campaign, kind, newBranch), 0);
+    }
+
+    void SignOn()
+    {
+        Open(Action_splash_all_singles);
+        Open(Action_splash_single_player);
+        Play("type Ana\nclick low_register_pilot.btn");
+    }
+
+    PilotRecord& GetPilot() { return *GetApp().GetData().GetRoster()->GetCurrent(); }
+
+    std::vector<std::string> GetRows(i32 control)
+    {
+        const auto* list = GetApp().GetWindows().GetControl<ShellListBox>(control);
+        std::vector<std::string> rows;
+        for (i32 i = 0; i < list->GetRowCount(); ++i)
+            rows.emplace_back(list->GetItem(i)->GetText());
+        return rows;
+    }
+};
+
+TEST_F(MissionsTest, TheNewestSaveOfEachBranchIsWhereItGoesOn)
+{
+    SignOn();
+    Save(k_SavedBeforeMission, false);
+    const std::string first = GetPilot().lastsave;
+    Save(k_SavedAfterMission, false);
+    const std::string second = GetPilot().lastsave;
+    Save(k_SavedBeforeMission, true);
+    const auto setTime = [this](std::string path, int hours) {
+        std::ranges::replace(path, '\\', '/');
+        last_write_time(
+            m_gameFolder.GetPath() / path, std::filesystem::file_time_type::clock::now() - std::chrono::hours(hours));
+    };
+    setTime(first, 1);
+    setTime(second, 2);
+
+    GetPilot().branchcount = 0xFFFFFFFF; // his file is damaged
+    Open(Action_low_load_game);
+    EXPECT_THAT(
+        GetRows(control_id::k_MissionsPast_Lb), ElementsAre("First watch", "First watch, after it", "First watch"));
+    std::vector<bool> older;
+    for (const MissionFile& file : g_MissionFiles)
+        older.push_back(file.older);
+    EXPECT_THAT(older, ElementsAre(false, true, false));
+}
+
+TEST_F(MissionsTest, ATesterChoosesAmongAllMissions)
+{
+    WriteGameFile("kx3shell.cfg", "mission_cheat true");
+    SignOn();
+    Play(R"(
+        click low_load_game.btn
+        click missions_past.lb row 2
+        expect text missions_past_time.static ""
+    )");
+    std::vector<std::string> missions;
+    for (const MissionListEntry& entry : GetApp().GetData().GetCampaignMissions()->GetEntries())
+        missions.push_back(entry.key);
+    EXPECT_EQ(GetRows(control_id::k_MissionsPast_Lb), missions);
+}
