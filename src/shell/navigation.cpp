@@ -35,6 +35,7 @@ static void Hide(ShellApp& app, const IdList& windows)
 
 void TakeStep(ShellApp& app, const PageStep& step)
 {
+    ClosePopup(app);
     g_Pages.push_back(step); // first: a window that is put together now may record others
     Hide(app, step.hidden);
     Show(app, step.shown);

@@ -136,4 +136,6 @@ TEST_F(PilotsTest, TheCardTellsOfTheOneWhoPlays)
         expect text character_stats.bg.acc_val "75.00 %"
         expect text character_stats.bg.sorties_val "14"
     )");
+    Open(Action_low_new_pilot); // by a key: no click outside has closed it
+    Play("expect hidden character_stats");
 }

@@ -48,16 +48,20 @@ static void ShowFirstMachine(ShellApp& app, const ChassisEntry& machine)
     ShowFromTop(app, k_CharacterInitchassisNotes_Tb, machine.notes);
 }
 
+static void GoToName(ShellApp& app)
+{
+    if (ozu_Control* name = app.GetWindows().GetControl(k_CharacterRegister_NameInput))
+        name->TakeFocus();
+}
+
 static void ClearSheet(ShellApp& app)
 {
     constexpr std::size_t k_Proposed = 2;
     const auto& machines = app.GetData().GetGearDatabase()->gearInventory.GetChassis();
     if (machines.size() > k_Proposed)
         ShowFirstMachine(app, machines[k_Proposed]);
-    if (ozu_Control* name = app.GetWindows().GetControl(k_CharacterRegister_NameInput)) {
-        name->TakeFocus();
-        name->SetText("");
-    }
+    ShowText(app, k_CharacterRegister_NameInput, "");
+    GoToName(app);
 }
 
 void Action_low_new_pilot(ShellApp& app)
@@ -91,6 +95,7 @@ void Action_character_initchassis_popuplist(ShellApp& app, const Use& use)
     if (machine != nullptr)
         ShowFirstMachine(app, *machine);
     list.DeselectIndex(list.GetSelectedIndex());
+    GoToName(app);
 }
 
 // He becomes the current pilot. False: he could not be saved, and the one before him plays on.
@@ -114,8 +119,10 @@ void Action_low_register_pilot(ShellApp& app)
     const std::string name = ReadText(app, k_CharacterRegister_NameInput).substr(0, k_LongestName);
     const ChassisEntry* machine
         = app.GetData().GetGearDatabase()->gearInventory.FindChassis(ReadText(app, k_CharacterInitchassisBtn_Btn));
-    if (name.empty() || machine == nullptr)
+    if (name.empty() || machine == nullptr) {
+        GoToName(app);
         return;
+    }
     if (roster.GetIndex().FindTxtEntry(name) != nullptr) {
         OpenShellWindow(app, win::k_DlgCharacterExists);
         return;
