@@ -49,7 +49,8 @@ void ScriptPlayer::Play()
         StartLine();
     }
     if (m_moves.empty()) {
-        if (m_endsProgram)
+        // On a real clock a program takes a while to go.
+        if (m_endsProgram && plat::NowMs() - m_pauseStart >= k_Patience)
             EndProgram();
         return;
     }

@@ -14,8 +14,8 @@
 #include <termios.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <charconv>
-#include <csignal>
 #include <filesystem>
 #include <iostream>
 
@@ -136,6 +136,13 @@ static std::string AskPassword(const std::string& name)
     return password;
 }
 
+// A line of the accounts file holds it, and somebody must be able to type it.
+static bool IsUsableName(std::string_view name)
+{
+    const bool isPlain = std::ranges::all_of(name, [](char c) { return static_cast<u8>(c) >= ' ' && c != 0x7f; });
+    return isPlain && !name.empty() && name.size() <= k_MostUserName && name.front() != ' ' && name.back() != ' ';
+}
+
 static int AddAccount(const ServerOptions& options)
 {
     AccountsFile file(options.accounts);
@@ -145,8 +152,8 @@ static int AddAccount(const ServerOptions& options)
         return 1;
     }
     const std::string& name = options.newAccount;
-    if (name.size() > k_MostUserName || name.find('\n') != name.npos) {
-        std::cerr << "A name has at most " << k_MostUserName << " letters\n";
+    if (!IsUsableName(name)) {
+        std::cerr << "A name has at most " << k_MostUserName << " letters, and no blank at its ends\n";
         return 1;
     }
     std::string password = AskPassword(name);
@@ -264,7 +271,11 @@ int main(int count, char** arguments)
     setrlimit(RLIMIT_NOFILE, &files);
 
     const auto options = ReadOptions({ arguments + 1, arguments + count });
-    if (!options || (!options->newAccount.empty() && options->accounts.empty()))
+    if (!options)
         return 1;
+    if (!options->newAccount.empty() && options->accounts.empty()) {
+        std::cerr << "--add needs --accounts FILE\n";
+        return 1;
+    }
     return options->newAccount.empty() ? Serve(*options) : AddAccount(*options);
 }
