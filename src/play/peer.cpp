@@ -67,9 +67,17 @@ void Peer::Step()
 
 // ---- where he is ----------------------------------------------------------------------------------------------------
 
+void Peer::JoinGame(std::string name)
+{
+    m_wish = { Wish::Game, std::move(name) };
+    m_hasNews = true;
+}
+
 void Peer::Follow(Wish wish)
 {
     // A game that he does not see yet he awaits in a lobby.
+    if (wish.kind == Wish::Game && m_place != Place::Outside && !std::exchange(m_hasNews, false))
+        return;
     const SessionFields* game = wish.kind == Wish::Game ? FindGame(wish.game) : nullptr;
     if (wish.kind == Wish::Game && game == nullptr && m_place != Place::Outside)
         return;
@@ -256,6 +264,7 @@ void Peer::HearChange(std::span<const u8> packet)
         return;
     }
     const auto session = body.Read<SessionFields>();
+    m_hasNews = true;
     if (isDeleted)
         m_sessions.erase(session.GetKey());
     else

@@ -20,7 +20,7 @@ public:
 
     void EnterLobby() { m_wish = { Wish::Lobby }; }
     void CreateGame(std::string name) { m_wish = { Wish::NewGame, std::move(name) }; }
-    void JoinGame(std::string name) { m_wish = { Wish::Game, std::move(name) }; } // from a lobby, when he sees it
+    void JoinGame(std::string name); // from a lobby, when he sees it
     void Say(std::string_view text);
     void SetReady(bool ready);
     void SetTeam(u8 team);
@@ -67,6 +67,7 @@ private:
     u16 m_id = 0;
     u8 m_flags = 0; // team, ready, captain
     bool m_isIntroduced = false;
+    bool m_hasNews = false; // of sessions, since he last looked for his game
     veln::SessionFields m_session;
     std::map<u32, veln::SessionFields> m_sessions; // those on the server, by key
     std::map<u16, veln::PlayerFields> m_players;
