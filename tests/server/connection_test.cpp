@@ -166,8 +166,8 @@ TEST_F(InternetTest, AServerWithAccountsLetsInWhoeverKnowsHisPassword)
     EXPECT_NE(wire.find("Ana"), wire.npos);
     EXPECT_EQ(wire.find(k_Password), wire.npos);
     EXPECT_EQ(m_accounts.Format().find(k_Password), std::string::npos);
-    const auto seed = MakePublicKey(m_accounts.serverId, "Ana", k_Password);
-    EXPECT_NE(seed, MakePublicKey(Accounts::Make().serverId, "Ana", k_Password)) << "of no use elsewhere";
+    EXPECT_NE(m_accounts.keys["Ana"], MakePublicKey(Accounts::Make().serverId, "Ana", k_Password))
+        << "of no use on another server";
 }
 
 TEST_F(InternetTest, ThreeRefusalsEndTheConnection)

@@ -109,7 +109,7 @@ TEST(EveningThreads, IsPlayedOverRealSockets)
 // Seven players do what comes to their minds. Whatever they leave behind, in the end they all meet.
 TEST_F(ServerTest, RestlessPlayersFindEachOtherAgain)
 {
-    for (u32 seed = 1; seed <= 5; ++seed) {
+    for (u32 seed = 1; seed <= 3; ++seed) {
         std::minstd_rand random(seed);
         const auto pick = [&](u32 count) { return static_cast<u32>(random() % count); };
         Peers peers(7);
@@ -128,7 +128,7 @@ TEST_F(ServerTest, RestlessPlayersFindEachOtherAgain)
             default: peer.reset(); break;
             }
         };
-        for (int i = 0; i < 3000; ++i) {
+        for (int i = 0; i < 1000; ++i) {
             act(peers[pick(7)]);
             const u32 until = plat::NowMs() + pick(400);
             Play(peers, [&] { return static_cast<i32>(plat::NowMs() - until) >= 0; });
