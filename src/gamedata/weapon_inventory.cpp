@@ -69,6 +69,14 @@ const WeaponMount* WeaponList::FindByName(const char* modelName) const
         *this, [&](const WeaponMount& mount) { return modelName != nullptr && mount.modelName == modelName; });
 }
 
+u32 WeaponList::GetHardpoints(i32 vehicleType) const
+{
+    u32 hardpoints = 0;
+    for (const WeaponMount& mount : *this)
+        hardpoints |= mount.vehicleType == vehicleType ? mount.hardpoints : 0u;
+    return hardpoints;
+}
+
 const WeaponInventoryEntry* WeaponCategory::FindEntry(i32 weapon) const
 {
     return FindFirst(entries, [&](const WeaponInventoryEntry& entry) { return entry.weapon == weapon; });

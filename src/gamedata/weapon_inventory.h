@@ -25,6 +25,7 @@ public:
     const WeaponMount* FindById(i32 vehicleType) const;
     const WeaponMount* FindByIdAndFlags(i32 vehicleType, u32 hardpoints) const; // one hardpoint of these is enough
     const WeaponMount* FindByName(const char* modelName) const;
+    u32 GetHardpoints(i32 vehicleType) const; // of all its mounts for vehicles of this kind
 };
 
 struct WeaponInventoryEntry

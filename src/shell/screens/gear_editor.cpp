@@ -169,8 +169,13 @@ void SetGearNotesText(ShellApp& app, const std::string& text)
 
 void ShowAllStatNotes(ShellApp& app)
 {
+    ShowStatNotes(app, text_id::k_FirstStatNote, text_id::k_LastStatNote);
+}
+
+void ShowStatNotes(ShellApp& app, i32 first, i32 last)
+{
     std::string notes;
-    for (i32 text = text_id::k_FirstStatNote; text <= text_id::k_LastStatNote; ++text) {
+    for (i32 text = first; text <= last; ++text) {
         if (!notes.empty() && notes.back() != '\n')
             notes += '\n'; // a title begins with its typeface, which counts only there
         notes += app.GetData().GetString(text);

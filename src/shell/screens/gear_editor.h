@@ -71,7 +71,8 @@ void Action_gear_subtitle_chassis_sw(ShellApp& app, const Use& use);
 inline constexpr i32 k_ShownSpeed = 6; // for each point of movement
 
 void SetGearNotesText(ShellApp& app, const std::string& text);
-void ShowAllStatNotes(ShellApp& app); // a title and a text for each
+void ShowAllStatNotes(ShellApp& app);                   // a title and a text for each
+void ShowStatNotes(ShellApp& app, i32 first, i32 last); // of text_id
 void SetGearTitles(ShellApp& app, const std::string& chassis, const std::string& variant);
 void ShowThreatValues(ShellApp& app, const GearVariant& variant, const std::string& chassis);
 // As it would be with these; those of the current variant are passed for the rest.

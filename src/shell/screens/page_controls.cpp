@@ -1,5 +1,6 @@
 #include "shell/screens/page_controls.h"
 
+#include "controls/list_box.h"
 #include "controls/ranger.h"
 #include "controls/switch.h"
 #include "controls/text_box.h"
@@ -50,6 +51,13 @@ std::string ReadText(ShellApp& app, i32 control)
 {
     const ozu_Control* label = app.GetWindows().GetControl(control);
     return label != nullptr ? label->GetText() : "";
+}
+
+void ShowSelectedRow(const ozu_ListBox& list)
+{
+    ozu_Ranger& ranger = list.GetVerticalRanger();
+    if (list.GetRowCount() > 0)
+        ranger.SetValue(0, (list.GetSelectedIndex() + 1) * ranger.GetMaxValue().y / list.GetRowCount());
 }
 
 void TurnSwitch(ShellApp& app, i32 control, bool on)

@@ -5,6 +5,7 @@
 
 #include <string>
 
+class ozu_ListBox;
 class ShellApp;
 
 // Numbers of ShellData::GetString.
@@ -27,8 +28,13 @@ inline constexpr i32 k_LoadingPilots = 32;
 inline constexpr i32 k_LoadingInstantAction = 34;
 inline constexpr i32 k_LoadingDebriefing = 35;
 inline constexpr i32 k_PressPlay = 36;
+inline constexpr i32 k_Opposites = 37; // why a perk or a flaw cannot be taken, like the next ones
+inline constexpr i32 k_SeenAnyway = 38;
 inline constexpr i32 k_FirstWeightGroup = 39;
 inline constexpr i32 k_HistoricalPlayer = 43;
+inline constexpr i32 k_TooMuchArmor = 44;
+inline constexpr i32 k_TooManyWeakSides = 45;
+inline constexpr i32 k_EarnsNothing = 46;
 inline constexpr i32 k_TrainingPlayer = 47;
 inline constexpr i32 k_GearLimit = 48;
 inline constexpr i32 k_AxisY = 49; // what the names of controls hold that lead up and down, and sideways
@@ -47,6 +53,7 @@ void ShowNumber(ShellApp& app, i32 control, i32 text, i32 number); // behind a t
 void ShowFromTop(ShellApp& app, i32 textBox, const std::string& text);
 void ShowPicture(ShellApp& app, i32 control, const std::string& picture);
 std::string ReadText(ShellApp& app, i32 control);
+void ShowSelectedRow(const ozu_ListBox& list); // scrolls to it
 
 // The control hears of a switch that code turns, as if the player had done it, also when nothing changes.
 void TurnSwitch(ShellApp& app, i32 control, bool on);

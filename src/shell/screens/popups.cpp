@@ -163,12 +163,7 @@ static u32 FindPlaces(ShellApp& app, const ChassisEntry& chassis, const Hardpoin
 {
     const WeaponInventory& weapons = app.GetData().GetGearDatabase()->weaponInventory;
     const WeaponInventoryEntry* weapon = slot.used ? weapons.FindWeapon(slot.weapon) : nullptr;
-    u32 places = 0;
-    if (weapon != nullptr) {
-        for (const WeaponMount& mount : weapon->mounts)
-            places |= mount.vehicleType == chassis.type ? mount.hardpoints : 0u;
-    }
-    return places & chassis.hardpoints;
+    return weapon != nullptr ? weapon->mounts.GetHardpoints(chassis.type) & chassis.hardpoints : 0;
 }
 
 static i32 FillHardpointPopup(ShellApp& app, i32 vehicleType, u32 places)
@@ -276,8 +271,7 @@ static void TakeVehicle(ShellApp& app, const ChassisEntry& chassis, const Varian
         SetSlotVehicle(app, chassis, variant);
 }
 
-// Closes the list, which forgets the choice: the same row can be chosen again.
-static std::string TakePick(ShellApp& app, const Use& use)
+std::string TakePick(ShellApp& app, const Use& use)
 {
     auto* list = static_cast<PopupList*>(use.region);
     const ListItemBase* row = list->GetSelectedItem();

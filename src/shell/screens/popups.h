@@ -30,5 +30,8 @@ void Action_gear_popuplist_chassis_group(ShellApp& app, const Use& use);
 void Action_gear_popuplist_chassis(ShellApp& app, const Use& use);
 void Action_gear_popuplist_variant(ShellApp& app, const Use& use);
 
+// The text of the row that was picked. Closes the list, which forgets the choice: the same row can be chosen again.
+std::string TakePick(ShellApp& app, const Use& use);
+
 // The pilot of the selected slot flies it, in his last save, too.
 void SetSlotVehicle(ShellApp& app, const ChassisEntry& chassis, const VariantRecord& variant);
