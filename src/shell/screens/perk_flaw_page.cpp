@@ -281,6 +281,7 @@ void Action_GearPerkFlawList(ShellApp& app, const Use& use)
 
     const bool isNew = entry->id != *slot;
     if (const auto refusal = isNew ? FindRefusal(*slot, entry->id) : std::nullopt) {
+        ShowInLists(app, *slot); // what is there stays chosen
         Explain(app, *refusal);
         return;
     }

@@ -267,36 +267,56 @@ static void TakePlace(ShellApp& app, HardpointSlot& slot, i32 vehicleType, i32 h
     ShowText(app, k_GearHardpoints_Name1 + g_SelectedHardpoint, text != nullptr ? text : "");
 }
 
-// The first free place of the machine that bears it. False: there is none.
-static bool MountWeapon(ShellApp& app, const WeaponInventoryEntry& weapon, HardpointSlot& slot)
+static u32 FindPlaces(const ChassisEntry& chassis, const WeaponInventoryEntry& weapon)
 {
-    const ChassisEntry* chassis = GetChassis(app, g_EditChassisName);
-    const u32 places = chassis != nullptr ? weapon.mounts.GetHardpoints(chassis->type) & chassis->hardpoints : 0;
-    if (places == 0)
-        return false;
-    constexpr i32 k_Grenades = k_FirstHardpoint + k_HardpointCount - 1; // never in anybody's way
-    i32 hardpoint = k_FirstHardpoint;
-    while ((places >> (hardpoint - k_FirstHardpoint) & 1) == 0 || (hardpoint != k_Grenades && IsTaken(hardpoint))) {
-        if (++hardpoint > k_Grenades) {
-            OpenShellWindow(app, window_id::k_DlgInvalidWpn);
-            return false;
-        }
+    return weapon.mounts.GetHardpoints(chassis.type) & chassis.hardpoints;
+}
+
+// The first of these that is free; -1: none. Grenades are in nobody's way.
+static i32 FindFreePlace(u32 places)
+{
+    constexpr i32 k_Grenades = k_FirstHardpoint + k_HardpointCount - 1;
+    for (i32 hardpoint = k_FirstHardpoint; hardpoint <= k_Grenades; ++hardpoint) {
+        const bool bears = (places >> (hardpoint - k_FirstHardpoint) & 1) != 0;
+        if (bears && (hardpoint == k_Grenades || !IsTaken(hardpoint)))
+            return hardpoint;
     }
+    return -1;
+}
+
+static void MountWeapon(
+    ShellApp& app, const WeaponInventoryEntry& weapon, HardpointSlot& slot, i32 vehicleType, i32 hardpoint)
+{
     slot.used = true;
     slot.weapon = weapon.weapon;
     slot.weaponClass = weapon.weaponClass;
-    TakePlace(app, slot, chassis->type, hardpoint);
+    TakePlace(app, slot, vehicleType, hardpoint);
     CountUsedSlots();
     ShowText(app, k_GearHardpoints_Entry1 + g_SelectedHardpoint, weapon.shortName);
     SetGearNotesText(app, weapon.description);
     ShowPicture(app, k_GearImage_Image, weapon.pictureName);
     ShowEditedThreat(app);
-    return true;
+}
+
+static void ChooseWeapon(ShellApp& app, const WeaponInventoryEntry& weapon, HardpointSlot& slot)
+{
+    const ChassisEntry* chassis = GetChassis(app, g_EditChassisName);
+    const u32 places = chassis != nullptr ? FindPlaces(*chassis, weapon) : 0;
+    const i32 hardpoint = FindFreePlace(places);
+    if (hardpoint >= 0) {
+        MountWeapon(app, weapon, slot, chassis->type, hardpoint);
+        LoadWeapon(app, weapon, slot);
+        return;
+    }
+    ShowWeapon(app, FindWeapon(app, slot), slot.load); // what is there stays chosen
+    if (places != 0)
+        OpenShellWindow(app, window_id::k_DlgInvalidWpn);
 }
 
 void Action_GearWeaponList(ShellApp& app, const Use& use)
 {
-    if (use.event != ShellListBox::k_Chosen)
+    HardpointSlot* slot = GetEditedSlot();
+    if (use.event != ShellListBox::k_Chosen || slot == nullptr)
         return;
     auto& list = static_cast<ShellListBox&>(*use.region);
     const ozu_Control* row = list.GetSelectedItem();
@@ -306,11 +326,11 @@ void Action_GearWeaponList(ShellApp& app, const Use& use)
     const auto weapon = std::ranges::find(category->entries, std::string(row->GetText()), &WeaponInventoryEntry::name);
     if (weapon == category->entries.end())
         return;
-    HardpointSlot* slot = GetEditedSlot();
-    const bool isThere = slot != nullptr && slot->used && slot->weapon == weapon->weapon;
-    if (slot != nullptr && (isThere || MountWeapon(app, *weapon, *slot)))
+    if (slot->used && slot->weapon == weapon->weapon)
         LoadWeapon(app, *weapon, *slot);
-    list.SetSelectionRequired(true);
+    else
+        ChooseWeapon(app, *weapon, *slot);
+    list.SetSelectionRequired(slot->used);
 }
 
 // ---- another place for it, or none ----------------------------------------------------------------------------------
