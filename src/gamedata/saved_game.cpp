@@ -126,10 +126,17 @@ i32 GetPosition(const TxtTable& table, const ConfigEntry* entry)
     return position < k_SavedCharacters ? position : -1;
 }
 
-void RecordSquad(GameCharacters& characters, SaveGameRecord& record)
+// Who comes along, and with what.
+void RecordSquad(const Campaign& campaign, SaveGameRecord& record)
 {
-    for (i32 i = 0; i < static_cast<i32>(std::size(record.squad)); ++i)
-        record.squad[i] = GetPosition(characters.GetTable(), characters.GetSquad().At(i + 1));
+    for (i32 i = 0; i < static_cast<i32>(std::size(record.squad)); ++i) {
+        const ConfigEntry* wingman = campaign.characters.GetSquad().At(i + 1);
+        record.squad[i] = GetPosition(campaign.characters.GetTable(), wingman);
+        if (record.squad[i] == -1)
+            continue;
+        if (const auto gear = RecordGear(campaign.gears, wingman->chassisName, wingman->variantName))
+            record.characters[record.squad[i]].gear = *gear;
+    }
 }
 
 void RecordBeforeMission(const Campaign& campaign, const PilotRecord& pilot, SaveGameRecord& record)
@@ -139,17 +146,9 @@ void RecordBeforeMission(const Campaign& campaign, const PilotRecord& pilot, Sav
     record.stats = pilot.stats;
     RecordMissionName(campaign, record);
     RecordPlayerGear(campaign, record);
-    RecordSquad(characters, record);
+    RecordSquad(campaign, record);
     for (i32 i = 0; i < k_SavedCharacters; ++i)
         record.candidates[i] = GetPosition(characters.GetTable(), characters.GetCandidates().At(i));
-
-    for (std::size_t i = 0; i < std::size(record.squad); ++i) {
-        if (record.squad[i] == -1)
-            continue;
-        const ConfigEntry& wingman = *characters.GetSquad().At(static_cast<i32>(i) + 1);
-        if (const auto gear = RecordGear(campaign.gears, wingman.chassisName, wingman.variantName))
-            record.characters[record.squad[i]].gear = *gear;
-    }
 }
 
 void RecordAfterMission(const Campaign& campaign, const PilotRecord& pilot, SaveGameRecord& record)
@@ -263,5 +262,5 @@ i32 UpdateSaveGame(const Campaign& campaign, i32 slot, const GearVariant& varian
 
 i32 UpdateSaveGameSquad(const Campaign& campaign)
 {
-    return UpdateLastSave(campaign, [&](SaveGameRecord& record) { RecordSquad(campaign.characters, record); });
+    return UpdateLastSave(campaign, [&](SaveGameRecord& record) { RecordSquad(campaign, record); });
 }

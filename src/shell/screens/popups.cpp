@@ -14,8 +14,6 @@
 #include "shell/screens/squad.h"
 #include "shell/shell_app.h"
 
-#include <ranges>
-
 // ---- what the lists offer -------------------------------------------------------------------------------------------
 
 static void AddRow(ShellApp& app, i32 list, const std::string& text)
@@ -217,38 +215,39 @@ static void SetIaVehicle(ShellApp& app, const ChassisEntry& chassis, const Varia
     ShowInstantAction(app);
 }
 
-// The player has the first row. His name may be that of a wingman.
-static ConfigEntry* FindSlotEntry(ShellApp& app, GameCharacters& characters, const PilotSlot& slot)
+// The player has the first row, and his name may be that of a wingman. -1: he stays at home.
+static i32 FindSquadRow(GameCharacters& characters, const PilotSlot& slot, const std::string& name)
 {
-    return slot.number == 0 ? characters.GetSquad().At(0)
-                            : characters.GetCandidates().FindByName(ReadText(app, slot.name), nullptr, true);
-}
-
-static void UpdateWingman(GameCharacters& characters, const ConfigEntry& candidate)
-{
-    for (ConfigEntry& entry : characters.GetSquad() | std::views::drop(1)) {
-        if (entry.state == EntryState::InUse && entry.name == candidate.name)
-            entry = candidate;
+    for (i32 row = 1; slot.number != 0 && row < k_SquadSize; ++row) {
+        const ConfigEntry* entry = characters.GetSquad().At(row);
+        if (entry != nullptr && entry->state == EntryState::InUse && entry->name == name)
+            return row;
     }
+    return slot.number == 0 ? 0 : -1;
 }
 
 void SetSlotVehicle(ShellApp& app, const ChassisEntry& chassis, const VariantRecord& variant)
 {
     GameCharacters* characters = app.GetData().GetGameCharacters();
     const PilotSlot* slot = g_pSelectedPilotSlot;
-    ConfigEntry* entry = characters != nullptr && slot != nullptr ? FindSlotEntry(app, *characters, *slot) : nullptr;
-    if (entry == nullptr)
+    if (characters == nullptr || slot == nullptr)
         return;
     GearDatabase& gears = *app.GetData().GetGearDatabase();
-    SetVehicle(*entry, chassis, &variant, gears);
-    if (slot->number != 0)
-        UpdateWingman(*characters, *entry);
-
-    const auto campaign = GetCampaign(app);
-    const GearVariant* vehicle = gears.variants.FindVariant(chassis.name, variant.name);
-    if (campaign && vehicle != nullptr && !app.GetFlag(app_flag::k_Historical))
-        UpdateSaveGame(*campaign, slot->number, *vehicle);
-    ShowPilotSlot(app, *slot, entry);
+    const std::string name = ReadText(app, slot->name);
+    ConfigEntry* candidate = slot->number != 0 ? characters->GetCandidates().FindByName(name, nullptr, true) : nullptr;
+    if (candidate != nullptr) {
+        SetVehicle(*candidate, chassis, &variant, gears);
+        ShowPilotSlot(app, *slot, candidate);
+    }
+    const i32 row = FindSquadRow(*characters, *slot, name);
+    if (ConfigEntry* entry = characters->GetSquad().At(row)) {
+        SetVehicle(*entry, chassis, &variant, gears);
+        ShowPilotSlot(app, k_PilotSlots[static_cast<std::size_t>(row)], entry);
+        const auto campaign = GetCampaign(app);
+        const GearVariant* vehicle = gears.variants.FindVariant(chassis.name, variant.name);
+        if (campaign && vehicle != nullptr && !app.GetFlag(app_flag::k_Historical))
+            UpdateSaveGame(*campaign, row, *vehicle);
+    }
     ShowSquadTotal(app);
 }
 

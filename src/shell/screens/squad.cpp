@@ -108,6 +108,20 @@ void ShowPilotSlot(ShellApp& app, const PilotSlot& slot, const ConfigEntry* entr
     EnableControl(app, slot.chassis, isFit && app.GetFlag(app_flag::k_Historical));
 }
 
+static void ShowPicksTotal(ShellApp& app)
+{
+    GameCharacters* characters = app.GetData().GetGameCharacters();
+    if (characters == nullptr)
+        return;
+    const ConfigEntry* player = characters->GetSquad().At(0);
+    i32 total = player != nullptr ? player->threat : 0;
+    for (const i32 pick : g_SquadPicks) {
+        const ConfigEntry* candidate = pick >= 0 ? characters->GetCandidates().At(pick) : nullptr;
+        total += candidate != nullptr ? candidate->threat : 0;
+    }
+    ShowNumber(app, control_id::k_SquadSelectThreatTotal_Body, text_id::k_Total, total);
+}
+
 void ShowSquadTotal(ShellApp& app)
 {
     i32 total = 0;
@@ -116,7 +130,7 @@ void ShowSquadTotal(ShellApp& app)
             total += entry.state == EntryState::InUse ? entry.threat : 0;
     }
     ShowNumber(app, control_id::k_SquadLaunchThreatTotal_Body, text_id::k_Total, total);
-    ShowNumber(app, control_id::k_SquadSelectThreatTotal_Body, text_id::k_Total, total);
+    ShowPicksTotal(app);
 }
 
 // ---- may it fly -----------------------------------------------------------------------------------------------------
@@ -187,20 +201,6 @@ static i32 CountPlaces(ShellApp& app)
 {
     const MissionRecord* mission = GetCurrentMission(app);
     return mission != nullptr ? std::clamp(mission->squadLimit - 1, 0, k_Wingmen) : 0;
-}
-
-static void ShowPicksTotal(ShellApp& app)
-{
-    GameCharacters* characters = app.GetData().GetGameCharacters();
-    if (characters == nullptr)
-        return;
-    const ConfigEntry* player = characters->GetSquad().At(0);
-    i32 total = player != nullptr ? player->threat : 0;
-    for (const i32 pick : g_SquadPicks) {
-        const ConfigEntry* candidate = pick >= 0 ? characters->GetCandidates().At(pick) : nullptr;
-        total += candidate != nullptr ? candidate->threat : 0;
-    }
-    ShowNumber(app, control_id::k_SquadSelectThreatTotal_Body, text_id::k_Total, total);
 }
 
 void Action_r_pilot_s(ShellApp& app, const Use& use)
