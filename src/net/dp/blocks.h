@@ -87,6 +87,9 @@ struct ObjectKey
 };
 ObjectKey MakeObjectKey(std::span<const u8> bytes);
 
+// How an object changed, as 0x2B64 tells it.
+enum class Change : u8 { Deleted = 0x15, Created = 0x1A, Changed = 0x1B };
+
 // The packet 0x2B64, without the object at its end.
 struct DeltaHead
 {

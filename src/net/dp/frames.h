@@ -82,9 +82,6 @@ inline bool IsOfSession(Frame kind)
     return kind >= Frame::Opened;
 }
 
-// How an object changed, as 0x2B64 tells it.
-enum class Change : u8 { Deleted = 0x15, Created = 0x1A, Changed = 0x1B };
-
 // Frames as they are written, one after the other.
 class FrameWriter
 {

@@ -1,0 +1,62 @@
+#include "net/ai_players.h"
+
+#include "core/base/byte_reader.h"
+#include "core/base/byte_writer.h"
+
+void NetAIPlayer::Pack(ByteWriter& writer) const
+{
+    const std::span<const u8> key = GetKeyData().GetBytes(); // without a zero: a text
+    WriteNetText(writer, { reinterpret_cast<const char*>(key.data()), key.size() });
+    WriteNetText(writer, m_name);
+    writer.WriteU8(m_flag);
+}
+
+void NetAIPlayer::Unpack(ByteReader& reader)
+{
+    constexpr std::size_t k_LongestKey = 13;
+    const std::string key = ReadNetText(reader, k_LongestKey);
+    SetKeyData(NetKeyData::From({ reinterpret_cast<const u8*>(key.data()), key.size() }));
+    m_name = ReadNetText(reader, k_LongestName);
+    m_flag = reader.ReadU8();
+}
+
+const NetKeyData& NetAIPlayers::NextKey()
+{
+    m_lastKey.Increment();
+    return m_lastKey;
+}
+
+bool NetAIPlayers::OnNetMessage(const NetMessage& message)
+{
+    NetAIPlayer player;
+    switch (message.GetType()) {
+    case net_message::k_InGame: DeleteAll(); return true;
+    case net_message::k_AIPlayer:
+    case net_message::k_AIPlayerChanged:
+        if (player.Load(message.GetData()))
+            ReplaceOrAdd(player);
+        return true;
+    case net_message::k_AIPlayerRemoved:
+        if (player.Load(message.GetData()))
+            RemoveByKey(player.GetKeyData());
+        return true;
+    default: return false;
+    }
+}
+
+bool NetAIPlayers::OnRequest(const NetMessage& message) const
+{
+    if (message.GetType() != net_message::k_Introduction)
+        return false;
+    SendAll(message.GetSender());
+    return true;
+}
+
+i32 NetAIPlayers::SendAll(u16 to) const
+{
+    for (const auto& player : *this) {
+        if (SendNetMessage(NetMessage(net_message::k_AIPlayer, player->GetPacked()), to) != 0)
+            return 1;
+    }
+    return 0;
+}

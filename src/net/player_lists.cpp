@@ -1,0 +1,192 @@
+#include "net/player_lists.h"
+
+#include "core/base/run_reset.h"
+#include "net/session_state.h"
+
+#include <algorithm>
+#include <array>
+
+// ---- the players of a session ---------------------------------------------------------------------------------------
+
+bool NetPlayerList::OnNetMessage(const NetMessage& message)
+{
+    switch (message.GetType()) {
+    case net_message::k_ListReset: // of any list
+        Clear();
+        return false;
+    case net_message::k_RowChanged: UpdateMutedMarks(message); return false;
+    case net_message::k_ObjectChanged: break;
+    default: return false;
+    }
+    const NetDelta delta(message);
+    if (!IsForList(delta.set))
+        return false;
+    NetPlayer player(delta);
+    player.SetMuted(g_MuteList.Contains(player.GetKeyData()));
+    return Follow(delta.change, player);
+}
+
+void NetPlayerList::UpdateMutedMarks(const NetMessage& message)
+{
+    ByteReader reader(message.GetData());
+    if (!IsForList(ReadNetKey(reader)))
+        return;
+    const NetKeyData key = ReadNetKey(reader);
+    if (NetPlayer* const player = FindByKey(key)) {
+        player->SetMuted(g_MuteList.Contains(key));
+        UpdateRow(*player);
+    }
+}
+
+// ---- the shared list ------------------------------------------------------------------------------------------------
+
+static std::weak_ptr<NetSharedPlayerList> g_SharedPlayerList;
+
+static const RunReset k_Reset { [] { g_SharedPlayerList.reset(); } };
+
+NetSharedPlayerList::Use NetSharedPlayerList::Acquire()
+{
+    Use list = g_SharedPlayerList.lock();
+    if (list == nullptr) {
+        list.reset(new NetSharedPlayerList);
+        g_SharedPlayerList = list;
+    }
+    return list;
+}
+
+void NetSharedPlayerList::SetSession(const NetKeyData* session)
+{
+    const Use list = g_SharedPlayerList.lock();
+    if (list == nullptr)
+        return;
+    list->Clear();
+    list->SetListKey(NetKeyData::OfPlayersIn(session != nullptr ? *session : NetKeyData {}));
+}
+
+const NetPlayer* NetSharedPlayerList::FindPlayerById(u16 id)
+{
+    const Use list = g_SharedPlayerList.lock();
+    return list != nullptr ? list->FindByKey(NetKeyData::OfPlayer(id)) : nullptr;
+}
+
+// ---- teams and captains ---------------------------------------------------------------------------------------------
+
+template <class Predicate> static NetPlayer* FindPlayer(const NetGamePlayerList& players, Predicate predicate)
+{
+    const auto it = std::ranges::find_if(players, [&](const auto& player) { return predicate(*player); });
+    return it != players.end() ? it->get() : nullptr;
+}
+
+static void SendByte(const NetPlayer& player, u16 type, u8 value)
+{
+    SendNetMessage(NetMessage(type, { &value, 1 }), player.GetId());
+}
+
+bool NetGamePlayerList::AreAllReady() const
+{
+    return std::ranges::all_of(*this, [](const auto& player) { return player->HasFlag20(); });
+}
+
+NetPlayer* NetGamePlayerList::FindFirstOfTeam(u8 team) const
+{
+    return FindPlayer(*this, [&](const NetPlayer& player) { return player.GetTeam() == team; });
+}
+
+NetPlayer* NetGamePlayerList::FindCaptain(u8 team) const
+{
+    return FindPlayer(*this, [&](const NetPlayer& player) { return player.GetTeam() == team && player.IsCaptain(); });
+}
+
+i32 NetGamePlayerList::CountTeam(u8 team) const
+{
+    return static_cast<i32>(
+        std::ranges::count_if(*this, [&](const auto& player) { return player->GetTeam() == team; }));
+}
+
+u8 NetGamePlayerList::FindSmallestTeam() const
+{
+    const u8 count = static_cast<u8>(g_CurrentGame.GetTeamCount());
+    u8 smallest = std::min<u8>(count, 1);
+    for (u8 team = 2; team <= count; ++team) {
+        if (CountTeam(team) < CountTeam(smallest))
+            smallest = team;
+    }
+    return smallest;
+}
+
+bool NetGamePlayerList::OnNetMessage(const NetMessage& message)
+{
+    switch (message.GetType()) {
+    case net_message::k_ListReset: // of any list
+        DeleteAll();
+        return true;
+    case net_message::k_NotReady:
+        for (const auto& player : *this)
+            player->SetFlag20(false);
+        return true;
+    case net_message::k_ObjectChanged: return FollowPlayer(message);
+    default: return false;
+    }
+}
+
+bool NetGamePlayerList::FollowPlayer(const NetMessage& message)
+{
+    const NetDelta delta(message);
+    NetPlayer player(delta);
+    if (!delta.IsAbout(veln::k_ClassPlayer) || !player.IsInOpenSession())
+        return false;
+
+    // A captain hears of his mark later than the host gives it. Until he repeats it, the host remembers.
+    const NetPlayer* const known = FindByKey(player.GetKeyData());
+    const u8 oldTeam = known != nullptr ? known->GetTeam() : 0;
+    if (g_NetIsHost && known != nullptr && player.GetTeam() == oldTeam)
+        player.SetCaptain(known->IsCaptain());
+
+    switch (delta.change) {
+    case veln::Change::Deleted: OnLeft(player); return true;
+    case veln::Change::Created: OnJoined(player); return true;
+    case veln::Change::Changed: OnChanged(player, oldTeam); return true;
+    }
+    return false;
+}
+
+void NetGamePlayerList::OnLeft(const NetPlayer& player)
+{
+    RemoveByKey(player.GetKeyData());
+    const u8 team = player.GetTeam();
+    if (!g_NetIsHost || team == 0 || FindCaptain(team) != nullptr)
+        return;
+    if (NetPlayer* const next = FindFirstOfTeam(team)) {
+        next->SetCaptain(true);
+        SendByte(*next, net_message::k_Captain, 1);
+    }
+}
+
+void NetGamePlayerList::OnJoined(const NetPlayer& player)
+{
+    NetPlayer& stored = *ReplaceOrAdd(player);
+    if (!g_NetIsHost)
+        return;
+    if (player.GetTeam() != 0)
+        ChooseCaptain(stored);
+    else if (const u8 team = FindSmallestTeam(); team != 0)
+        SendByte(player, net_message::k_NewTeam, team);
+}
+
+void NetGamePlayerList::OnChanged(const NetPlayer& player, u8 oldTeam)
+{
+    NetPlayer& stored = *ReplaceOrAdd(player);
+    if (g_NetIsHost && player.GetTeam() != oldTeam)
+        ChooseCaptain(stored);
+}
+
+void NetGamePlayerList::ChooseCaptain(NetPlayer& player)
+{
+    const bool hasOther = FindPlayer(*this, [&](const NetPlayer& other) {
+        return &other != &player && other.GetTeam() == player.GetTeam() && other.IsCaptain();
+    }) != nullptr;
+    if (player.IsCaptain() != hasOther)
+        return;
+    player.SetCaptain(!hasOther);
+    SendByte(player, net_message::k_Captain, !hasOther);
+}
