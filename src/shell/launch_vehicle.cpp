@@ -101,3 +101,12 @@ bool FillLaunchVehicle(GearDatabase& gears, std::string_view chassisName, std::s
     std::ranges::copy(variant->perkFlaws.ratings, vehicle->perksFlaws);
     return true;
 }
+
+bool HasForbiddenWeapon(
+    GearDatabase& gears, std::string_view chassisName, std::string_view variantName, std::span<const u8> allowed)
+{
+    const GearVariant* variant = gears.variants.FindVariant(chassisName, variantName);
+    return variant != nullptr && std::ranges::any_of(variant->hardpoints.slots, [&](const HardpointSlot& slot) {
+        return slot.used && !IsAllowed(gears.weaponInventory, slot, allowed);
+    });
+}

@@ -22,3 +22,7 @@ template <std::size_t size> void SetLaunchName(char (&field)[size], std::string_
 // of weapon that a network game has a switch for whether vehicles may carry it.
 bool FillLaunchVehicle(GearDatabase& gears, std::string_view chassis, std::string_view variant,
     std::span<const u8> allowed, LaunchVehicle* vehicle);
+
+// Whether the vehicle carries a weapon that these leave out.
+bool HasForbiddenWeapon(
+    GearDatabase& gears, std::string_view chassis, std::string_view variant, std::span<const u8> allowed);

@@ -6,8 +6,12 @@
 #include "shell/navigation.h"
 #include "shell/page_test.h"
 #include "shell/screens/instant_action.h"
+#include "shell/screens/page_controls.h"
 #include "shell/screens/squad.h"
 #include "shell/shell_app.h"
+
+#include <csignal>
+#include <sys/resource.h>
 
 class GearEditorTest : public PageTest
 {
@@ -29,6 +33,13 @@ protected:
         g_pSelectedIaEntry = &GetFriend(0);
         Fly(GetFriend(0), chassis, variant);
         Open(Action_low_ia_gear);
+    }
+
+    // Without a second look at the machine.
+    void SaveAs(const char* name)
+    {
+        ShowText(GetApp(), control_id::k_GearTitleVariant_Input, name);
+        Open(Action_low_accept_gear);
     }
 };
 
@@ -81,4 +92,142 @@ TEST_F(GearEditorTest, OnlyThePlayersOwnMachineIsChangedInACampaign)
         Play("click back.back");
         EXPECT_FALSE(GetApp().GetFlag(app_flag::k_GearEditor));
     }
+}
+
+TEST_F(GearEditorTest, AChangedMachineIsSavedUnderANameOfItsOwn)
+{
+    OpenEditor("Lantern", "Storm");
+    Fly(*GetIaEntry(k_Enemies, 3), "Lantern", "Storm");
+    Play(R"(
+        click gear_notes_stats.sw
+        click low_modify_item.btn
+        expect text gear_title_variant.input "My version"
+        shot editor_tuning.png
+    )");
+    g_EditStats[static_cast<std::size_t>(Stat::Armor)] = 12;
+    Play(R"(
+        click low_accept_structure.btn
+        expect text gear_notes_stats.sw.armor_val "12"
+        expect text gear_title_variant.input "My version"
+        click low_accept_gear.btn
+        expect hidden gear_image
+    )");
+    const ConfigEntry saved = GetFriend(0);
+    EXPECT_EQ(saved.variantName, "My version");
+    EXPECT_EQ(GetIaEntry(k_Enemies, 3)->variantName, "Storm");
+    EXPECT_EQ(GetGears().variants.FindVariant("Lantern", "Storm")->GetStat(Stat::Armor), 16);
+
+    Play("close\nagain\nexpect shown exit");
+    OpenEditor("Lantern", "My version");
+    EXPECT_EQ(GetFriend(0).threat, saved.threat);
+    Play(R"(
+        expect text gear_notes_stats.sw.armor_val "12"
+        expect shown low_delete_gear
+    )");
+}
+
+TEST_F(GearEditorTest, WhatIsLeftWithBackChangesNothing)
+{
+    OpenEditor("Lantern", "Storm");
+    Play("click gear_notes_stats.sw\nclick low_modify_item.btn");
+    g_EditStats[static_cast<std::size_t>(Stat::Armor)] = 1;
+    Play(R"(
+        expect disabled gear_title_variant.input
+        doubleclick back.back
+        expect text gear_notes_stats.sw.armor_val "16"
+        expect text gear_title_variant.input "Storm"
+        expect enabled gear_title_variant.input
+        expect enabled gear_subtitle_chassis_btn.sw.btn
+        click low_accept_gear.btn
+        expect hidden gear_image
+    )");
+    EXPECT_EQ(GetFriend(0).variantName, "Storm");
+}
+
+// In a name field, letter case does not make another machine.
+TEST_F(GearEditorTest, NamesThatAreTakenAreRefusedOrAskedFor)
+{
+    OpenEditor("Lantern", "Storm");
+    SaveAs("line");
+    Play(R"(
+        expect shown dlg_reserved_name
+        click dlg_reserved_name.pane.ok
+    )");
+    SaveAs("Mine");
+    EXPECT_FALSE(IsOpen(window_id::k_GearImage));
+
+    OpenEditor("Lantern", "Line");
+    SaveAs("mine");
+    Play(R"(
+        click dlg_overwrite_variant.pane.no
+        expect shown gear_image
+        click low_accept_gear.btn
+        doubleclick dlg_overwrite_variant.pane.yes
+        expect hidden dlg_overwrite_variant
+        expect hidden gear_image
+    )");
+    EXPECT_EQ(GetFriend(0).variantName, "Mine");
+    const GearVariant* line = GetGears().variants.FindVariant("Lantern", "Line");
+    EXPECT_EQ(GetGears().variants.FindVariant("Lantern", "Mine")->stats, line->stats);
+}
+
+TEST_F(GearEditorTest, WhoeverFliesAScrappedMachineGetsAnother)
+{
+    OpenEditor("Lantern", "Storm");
+    SaveAs("Mine");
+    OpenEditor("Lantern", "Mine");
+    Fly(*GetIaEntry(k_Enemies, 2), "Lantern", "Mine");
+    Play(R"(
+        click low_delete_gear.btn
+        click dlg_delete_gear.pane.no
+        click low_delete_gear.btn
+        shot editor_delete.png
+        click dlg_delete_gear.pane.yes
+        expect hidden low_delete_gear
+        expect text gear_title_variant.input "Line"
+    )");
+    EXPECT_EQ(GetChassis(GetApp(), "Lantern")->FindVariant("Mine"), nullptr);
+    EXPECT_EQ(GetFriend(0).variantName, "Line");
+    EXPECT_EQ(GetIaEntry(k_Enemies, 2)->variantName, "Line");
+}
+
+// No file can grow while it lives.
+class FullDisk
+{
+public:
+    FullDisk()
+    {
+        signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &m_before);
+        const rlimit most { 8, m_before.rlim_max };
+        setrlimit(RLIMIT_FSIZE, &most);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &m_before); }
+    FullDisk(const FullDisk&) = delete;
+    FullDisk& operator=(const FullDisk&) = delete;
+
+private:
+    rlimit m_before {};
+};
+
+TEST_F(GearEditorTest, AFullDiskKeepsTheMachineAsItWas)
+{
+    OpenEditor("Lantern", "Storm");
+    SaveAs("Mine");
+    OpenEditor("Lantern", "Mine");
+    g_CurrentVariant.SetStat(Stat::Armor, 1);
+    {
+        const FullDisk disk;
+        Open(Action_low_accept_gear);
+        Open(Action_dlg_overwrite_variant_yes);
+        EXPECT_TRUE(IsOpen(window_id::k_LowAcceptGear)); // to try again
+        EXPECT_EQ(GetGears().variants.FindVariant("Lantern", "Mine")->GetStat(Stat::Armor), 16);
+        SaveAs("Another");
+        EXPECT_EQ(GetChassis(GetApp(), "Lantern")->FindVariant("Another"), nullptr);
+    }
+    Open(Action_low_accept_gear);
+    EXPECT_FALSE(IsOpen(window_id::k_LowAcceptGear));
+    EXPECT_EQ(GetFriend(0).variantName, "Another");
+    EXPECT_EQ(GetGears().variants.FindVariant("Lantern", "Another")->GetStat(Stat::Armor), 1);
+    EXPECT_EQ(GetGears().variants.FindVariant("Lantern", "Mine")->GetStat(Stat::Armor), 16);
 }

@@ -81,6 +81,10 @@ TEST_F(LaunchVehicleTest, WeaponsComeInTheOrderInWhichTheyAreDrawn)
     }
     EXPECT_EQ(Launch({}, 900).activeWeapon, 1u);
     EXPECT_EQ(GetOrder(Launch({ 1, 2 }, 0, { 0, 0, 0, 0, 0, 0 })), "hand"); // a network game without such weapons
+    const u8 k_None[6] {}, k_All[] { 1, 1, 1, 1, 1, 1 };
+    EXPECT_TRUE(HasForbiddenWeapon(m_gears, "Scout", "v" + std::to_string(m_count), k_None));
+    EXPECT_FALSE(HasForbiddenWeapon(m_gears, "Scout", "v" + std::to_string(m_count), k_All));
+    EXPECT_FALSE(HasForbiddenWeapon(m_gears, "Scout", "v1", k_None)); // unarmed
 }
 
 TEST_F(LaunchVehicleTest, TheGameGetsNamesRatingsAndAmmunition)

@@ -152,11 +152,13 @@ void Action_gear_notes_stats(ShellApp& app, const Use& use)
 
 void Action_gear_subtitle_chassis_sw(ShellApp& app, const Use& use)
 {
-    if (use.event == ozu_Switch::k_SwitchedOff)
+    const bool isOn = use.event == ozu_Switch::k_SwitchedOn;
+    if (isOn || use.event == ozu_Switch::k_SwitchedOff) {
         SetGearNotesText(app, "");
+        EnableControl(app, control_id::k_LowModifyItem_Btn, !isOn); // the machine itself has no page for that
+    }
     TabGroupAction(app, use);
-    const ChassisEntry* chassis = GetChassis(app, g_NotesChassisName);
-    if (use.event == ozu_Switch::k_SwitchedOn && chassis != nullptr && !chassis->notes.empty())
+    if (const ChassisEntry* chassis = GetChassis(app, g_NotesChassisName); isOn && chassis != nullptr)
         SetGearNotesText(app, chassis->notes);
 }
 
