@@ -122,18 +122,49 @@ TEST_F(GameStartTest, AMissionGoesOnFromItsNotesOrBeginsAgain)
     Open(Action_NewOrContinueGame);
     Launch("failure");
     const std::string save = GetField(m_record.launch.saveFile);
-    const std::string notes = std::string(GetFolder(save)) + "HALFWAY.ANN";
+    const std::string notes = std::string(GetFolder(save)) + "watch.ANN";
     WriteNotes(notes, save);
 
     Play("mission failure\nclick low_dbrf_resume.btn\nexpect launch campaign watch");
     EXPECT_EQ(GetField(m_record.launch.missionNotesFile), notes);
     EXPECT_EQ(GetField(m_record.launch.saveFile), save);
 
+    // Or from the list of saved games.
+    Play(R"(
+        click low_dbrf_main.btn
+        click splash_all_singles.btn
+        click splash_single_player.enter
+        click low_load_game.btn
+        click missions_past.lb "First watch, halfway"
+        mission failure
+        click low_launch_past.btn
+        expect launch campaign watch
+    )");
+    EXPECT_EQ(m_record.launch.fromMissionNotes, 1u);
+    EXPECT_EQ(GetField(m_record.launch.missionNotesFile), notes);
+
     Play("click low_dbrf_replay.btn\nexpect shown low_launch");
     Launch("failure");
     EXPECT_EQ(GetField(m_record.launch.missionNotesFile), "");
     EXPECT_NE(GetField(m_record.launch.saveFile), save);
     EXPECT_EQ(ReadGameFile(notes).size(), 77u) << "they stay with the save that they belong to";
+}
+
+TEST_F(GameStartTest, WhoMayBeginAnywhereDoes)
+{
+    WriteGameFile("kx3shell.cfg", "exclusive false mission_cheat true");
+    SignOn("Hanna Reed");
+    Play(R"(
+        click splash_all_singles.btn
+        click splash_single_player.enter
+        click low_load_game.btn
+        click missions_past.lb "SALT ROAD"
+        click low_launch_past.btn
+        expect shown low_launch
+    )");
+    EXPECT_EQ(GetMission(), "SALT ROAD");
+    EXPECT_EQ(GetSquad().At(0)->name, "Hanna Reed");
+    EXPECT_EQ(GetSquad().CountFree(), 4);
 }
 
 TEST_F(GameStartTest, SavesThatAreGoneTakeNothingWithThem)

@@ -71,7 +71,6 @@ struct FlownMission
     PilotRecord* pilot;
     const MissionRecord* mission;
     std::string text;
-    std::string next;
     bool endsCampaign;
     bool leadsOn; // to another mission, not to the same one again
 };
@@ -83,16 +82,16 @@ static FlownMission FindFlownMission(ShellApp& app, const ShellBlock& results)
     const ShellData& data = app.GetData();
     const std::string name = GetField(results.missionName);
     FlownMission flown { data.GetRoster()->LoadPilot(nullptr, GetField(results.pilotName)),
-        data.GetCampaignMissions()->SelectMission(name), "", "", false, results.missionResult == 2 };
+        data.GetCampaignMissions()->SelectMission(name), "", false, results.missionResult == 2 };
     if (flown.pilot == nullptr || flown.mission == nullptr)
         return flown;
 
     const auto outcome = static_cast<std::size_t>(GetOutcome(results.missionResult));
     flown.text = flown.mission->debriefs[outcome];
-    flown.next = flown.mission->results[outcome];
-    flown.endsCampaign = EqualsNoCase(flown.next, data.GetString(text_id::k_EndOfCampaign));
+    const std::string& next = flown.mission->results[outcome];
+    flown.endsCampaign = EqualsNoCase(next, data.GetString(text_id::k_EndOfCampaign));
     if (results.missionResult == 1)
-        flown.leadsOn = !flown.endsCampaign && !EqualsNoCase(flown.next, name);
+        flown.leadsOn = !flown.endsCampaign && !EqualsNoCase(next, name);
     return flown;
 }
 
