@@ -3,6 +3,7 @@
 #include "platform/fonts.h"
 
 #include <fcntl.h>
+#include <signal.h>
 #include <strings.h>
 #include <sys/mman.h>
 #include <sys/stat.h>
@@ -11,11 +12,18 @@
 #include <algorithm>
 #include <atomic>
 #include <cerrno>
+#include <charconv>
 #include <chrono>
 
 namespace plat {
 
 namespace fs = std::filesystem;
+
+// Begins the names of files that are being written, before the number of their process.
+static constexpr std::string_view k_AsidePrefix = ".kx3-";
+
+// What is larger is no such file, and nobody allocates for it.
+static constexpr u64 k_MostBytes = 64 << 20, k_MostTextBytes = 16 << 20, k_MostSoundBytes = 256 << 20;
 
 // An open file of the host; -1 when it could not be opened.
 class Descriptor
@@ -96,11 +104,13 @@ static std::optional<u64> PlainFileSize(int fd)
     return static_cast<u64>(info.st_size);
 }
 
-template <class Bytes> static std::optional<Bytes> ReadWhole(const fs::path& host)
+template <class Bytes> static std::optional<Bytes> ReadWhole(const fs::path& host, u64 most)
 {
     const Descriptor file(open(host.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK));
     const auto size = PlainFileSize(file);
-    if (!size)
+    if (size > most)
+        errno = EFBIG;
+    if (!size || size > most)
         return std::nullopt;
 
     Bytes bytes(*size, {});
@@ -142,31 +152,48 @@ DiskFiles::DiskFiles(const fs::path& root)
         m_root = fs::absolute(root, error);
 }
 
-bool DiskFiles::IsInside(const fs::path& real) const
+// Left by a process that was killed while it replaced a file: nobody will ever need it.
+static bool IsLeftOver(const std::string& name)
 {
-    return std::mismatch(m_root.begin(), m_root.end(), real.begin(), real.end()).first == m_root.end();
+    const std::string_view process = std::string_view(name).substr(std::min(name.size(), k_AsidePrefix.size()));
+    pid_t id = 0;
+    const bool isAside = name.starts_with(k_AsidePrefix)
+        && std::from_chars(process.data(), process.data() + process.size(), id).ec == std::errc() && id > 0;
+    return isAside && kill(id, 0) != 0 && errno == ESRCH;
+}
+
+static std::vector<std::string> ReadNames(const fs::path& folder)
+{
+    std::vector<std::string> names;
+    std::error_code error;
+    for (fs::directory_iterator i(folder, error), end; !error && i != end; i.increment(error)) {
+        std::string name = i->path().filename();
+        if (IsLeftOver(name))
+            unlink(i->path().c_str());
+        else
+            names.push_back(std::move(name));
+    }
+    std::ranges::sort(names, NameLess);
+    return names;
 }
 
 std::optional<std::string> DiskFiles::FindName(const fs::path& folder, std::string_view name)
 {
+    // Memory cards count time in steps of two seconds, and the clock may be a tick ahead of the disk's: a folder
+    // changed just now may change again without showing it.
+    constexpr std::int64_t k_Second = 1'000'000'000, k_Settled = 2 * k_Second + k_Second / 10;
+
     struct stat info;
     if (stat(folder.c_str(), &info) != 0 || !S_ISDIR(info.st_mode))
         return NotFound();
-    const std::int64_t changed = info.st_mtim.tv_sec * std::int64_t { 1'000'000'000 } + info.st_mtim.tv_nsec;
+    const std::int64_t changed = info.st_mtim.tv_sec * k_Second + info.st_mtim.tv_nsec;
 
     std::lock_guard lock(m_mutex);
-    Folder& known = m_folders[folder];
+    Folder& known = m_folders[{ info.st_dev, info.st_ino }];
     if (known.changed != changed) {
-        known.names.clear();
-        std::error_code error;
-        for (fs::directory_iterator i(folder, error), end; !error && i != end; i.increment(error))
-            known.names.push_back(i->path().filename());
-        std::ranges::sort(known.names, NameLess);
-
-        // The time of change is coarse: a folder changed just now may change again without showing it.
-        const auto now = std::chrono::system_clock::now().time_since_epoch();
-        const bool settled = std::chrono::nanoseconds(now).count() - changed > 50'000'000;
-        known.changed = settled ? changed : 0;
+        const std::chrono::nanoseconds now = std::chrono::system_clock::now().time_since_epoch();
+        known.names = ReadNames(folder);
+        known.changed = now.count() - changed > k_Settled ? std::optional(changed) : std::nullopt;
     }
 
     const std::string wanted(name);
@@ -179,7 +206,17 @@ std::optional<std::string> DiskFiles::FindName(const fs::path& folder, std::stri
     return *found;
 }
 
-std::optional<fs::path> DiskFiles::Find(std::string_view path)
+// After a change of our own, which the folder's time does not show on every disk.
+void DiskFiles::ForgetNames(const fs::path& folder)
+{
+    struct stat info;
+    if (stat(folder.c_str(), &info) != 0)
+        return;
+    std::lock_guard lock(m_mutex);
+    m_folders.erase({ info.st_dev, info.st_ino });
+}
+
+std::optional<fs::path> DiskFiles::FindEntry(std::string_view path)
 {
     const auto names = SplitPath(path);
     if (!names)
@@ -192,11 +229,15 @@ std::optional<fs::path> DiskFiles::Find(std::string_view path)
             return std::nullopt;
         host /= *found;
     }
-    std::error_code error;
-    host = fs::canonical(host, error);
-    if (error || !IsInside(host))
-        return NotFound();
     return host;
+}
+
+std::optional<fs::path> DiskFiles::Find(std::string_view path)
+{
+    const auto entry = FindEntry(path);
+    std::error_code error;
+    fs::path host = entry ? fs::canonical(*entry, error) : fs::path();
+    return entry && !error ? std::optional(std::move(host)) : NotFound();
 }
 
 std::optional<fs::path> DiskFiles::FindPlace(std::string_view path)
@@ -221,13 +262,14 @@ std::string DiskFiles::HostPath(std::string_view path)
 std::optional<std::vector<u8>> DiskFiles::Read(std::string_view path)
 {
     const auto host = path.starts_with('/') ? std::optional<fs::path>(path) : Find(path);
-    return host ? ReadWhole<std::vector<u8>>(*host) : std::nullopt;
+    const bool isSound = MatchesPattern(path, "*.wav");
+    return host ? ReadWhole<std::vector<u8>>(*host, isSound ? k_MostSoundBytes : k_MostBytes) : std::nullopt;
 }
 
 std::optional<std::string> DiskFiles::ReadText(std::string_view path)
 {
     const auto host = Find(path);
-    auto text = host ? ReadWhole<std::string>(*host) : std::nullopt;
+    auto text = host ? ReadWhole<std::string>(*host, k_MostTextBytes) : std::nullopt;
     if (!text)
         return std::nullopt;
 
@@ -244,29 +286,45 @@ static int CreateAside(const fs::path& folder, fs::path& aside)
 {
     static std::atomic<u32> s_count = 0;
     for (;;) {
-        aside = folder / (".kx3-" + std::to_string(getpid()) + "-" + std::to_string(s_count++));
+        aside = folder / (std::string(k_AsidePrefix) + std::to_string(getpid()) + "-" + std::to_string(s_count++));
         const int fd = open(aside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
         if (fd >= 0 || errno != EEXIST)
             return fd;
     }
 }
 
+// A file without any right to write is the player's word, which holds for root as well.
+static bool IsReadOnly(const fs::path& host)
+{
+    struct stat info;
+    if (stat(host.c_str(), &info) != 0)
+        return false; // not there yet
+    if ((info.st_mode & (S_IWUSR | S_IWGRP | S_IWOTH)) != 0)
+        return access(host.c_str(), W_OK) != 0;
+    errno = EACCES;
+    return true;
+}
+
 bool DiskFiles::Replace(std::string_view path, std::span<const u8> whole)
 {
     const auto target = FindPlace(path);
-    if (!target)
+    if (!target || IsReadOnly(*target))
         return false;
 
     const auto step = [] {
         if (g_OnReplaceStep)
             g_OnReplaceStep();
     };
+    const fs::path folder = target->parent_path();
     fs::path aside;
     {
-        const Descriptor file(CreateAside(target->parent_path(), aside));
+        const Descriptor file(CreateAside(folder, aside));
         if (file < 0)
             return false;
         step();
+        struct stat old;
+        if (stat(target->c_str(), &old) == 0)
+            fchmod(file, old.st_mode); // some disks have no modes
         bool done = WriteAll(file, whole) && fsync(file) == 0;
         step();
         done = done && rename(aside.c_str(), target->c_str()) == 0;
@@ -276,26 +334,40 @@ bool DiskFiles::Replace(std::string_view path, std::span<const u8> whole)
             return false;
         }
     }
+    ForgetNames(folder);
     step();
-    const Descriptor folder(open(target->parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
-    if (folder >= 0)
-        fsync(folder);
+    const Descriptor folderFile(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    if (folderFile >= 0)
+        fsync(folderFile);
     return true;
 }
 
 bool DiskFiles::Append(std::string_view path, std::string_view text)
 {
     const auto target = FindPlace(path);
-    if (!target)
+    if (!target || IsReadOnly(*target))
         return false;
     const Descriptor file(open(target->c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC | O_NONBLOCK, 0666));
+    ForgetNames(target->parent_path());
     return PlainFileSize(file) && WriteAll(file, { reinterpret_cast<const u8*>(text.data()), text.size() });
 }
 
+// Of a link, the link goes.
 bool DiskFiles::Remove(std::string_view path)
 {
+    const auto entry = FindEntry(path);
+    std::error_code error;
+    if (!entry || !fs::is_regular_file(*entry, error) || IsReadOnly(*entry) || unlink(entry->c_str()) != 0)
+        return false;
+    ForgetNames(entry->parent_path());
+    return true;
+}
+
+bool DiskFiles::ClearReadOnly(std::string_view path)
+{
     const std::string host = HostPath(path);
-    return !host.empty() && unlink(host.c_str()) == 0;
+    struct stat info;
+    return stat(host.c_str(), &info) == 0 && chmod(host.c_str(), info.st_mode | S_IWUSR) == 0;
 }
 
 bool DiskFiles::Exists(std::string_view path)
@@ -315,9 +387,9 @@ bool DiskFiles::MakeFolders(std::string_view path)
         folder /= found.value_or(name);
         if (!found && mkdir(folder.c_str(), 0777) != 0 && errno != EEXIST)
             return false;
-        std::error_code error;
-        folder = fs::canonical(folder, error);
-        if (error || !IsInside(folder) || !IsFolder(folder))
+        if (!found)
+            ForgetNames(folder.parent_path());
+        if (!IsFolder(folder))
             return false;
     }
     return true;

@@ -4,8 +4,9 @@
 #include "platform/platform.h"
 
 #include <filesystem>
+#include <map>
 #include <mutex>
-#include <unordered_map>
+#include <optional>
 
 namespace plat {
 
@@ -19,6 +20,7 @@ public:
     bool Replace(std::string_view path, std::span<const u8> whole) override;
     bool Append(std::string_view path, std::string_view text) override;
     bool Remove(std::string_view path) override;
+    bool ClearReadOnly(std::string_view path) override;
     bool Exists(std::string_view path) override;
     bool MakeFolders(std::string_view path) override;
     std::vector<Found> List(std::string_view folder, std::string_view pattern) override;
@@ -32,18 +34,20 @@ private:
     // The names in one folder, and its time of change: they hold for as long as that stays the same.
     struct Folder
     {
-        std::int64_t changed = 0;
-        std::vector<std::string> names; // without regard to case, then by bytes
+        std::optional<std::int64_t> changed; // nothing: to be read again
+        std::vector<std::string> names;      // without regard to case, then by bytes
     };
+    using FolderId = std::pair<u64, u64>; // device and number: links give a folder several paths
 
+    std::optional<std::filesystem::path> FindEntry(std::string_view path); // which may be a link
     std::optional<std::filesystem::path> Find(std::string_view path);
     std::optional<std::filesystem::path> FindPlace(std::string_view path); // only the last name may be missing
     std::optional<std::string> FindName(const std::filesystem::path& folder, std::string_view name);
-    bool IsInside(const std::filesystem::path& real) const;
+    void ForgetNames(const std::filesystem::path& folder);
 
     std::filesystem::path m_root;
     std::mutex m_mutex; // of the folders
-    std::unordered_map<std::string, Folder> m_folders;
+    std::map<FolderId, Folder> m_folders;
 };
 
 // A file name against a pattern of '*' and '?', without regard to case. As on DOS, '?' also stands for nothing before a

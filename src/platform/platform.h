@@ -259,8 +259,8 @@ struct Found
 };
 
 // Everything under one root. Paths come as the game writes them: '\' or '/', any letter case. A path that would leave
-// the root is not found; only Read takes an absolute host path, for what the player named himself. errno tells why a
-// file could not be read or written.
+// the root is not found, but links that lie there are the player's own and are followed. Only Read takes an absolute
+// host path, for what the player named himself. errno tells why a file could not be read or written.
 class Files
 {
 public:
@@ -270,7 +270,8 @@ public:
     virtual bool Replace(std::string_view path, std::span<const u8> whole) = 0; // the old file or the new, never half
     virtual bool Append(std::string_view path, std::string_view text) = 0;
     virtual bool Remove(std::string_view path) = 0;
-    virtual bool Exists(std::string_view path) = 0; // plain files only
+    virtual bool ClearReadOnly(std::string_view path) = 0; // or the three above refuse such a file
+    virtual bool Exists(std::string_view path) = 0;        // plain files only
     virtual bool MakeFolders(std::string_view path) = 0;
     virtual std::vector<Found> List(std::string_view folder, std::string_view pattern) = 0; // by name, any case
     virtual std::string FontPath(std::string_view face) = 0; // "arial.ttf" finds a face of the same measures

@@ -70,6 +70,7 @@ TEST_F(LayoutFileTest, AFileIsWrittenInItsSections)
         "look {\n string font \"a\\\\b\"\n rect r [1,2,3,4]\n part {\n  int i 1\n }\n}\n"
         "menu :look {\n double d 0.5\n string font \"A\\\\b\"\n}\n");
     WriteGameFile("b.ldl", "other {\n bool on TRUE\n}");
+    std::filesystem::permissions(m_gameFolder.GetPath() / "MAIN.LDL", std::filesystem::perms(0444)); // no obstacle
     EXPECT_TRUE(ldl_Parser("main.ldl", nullptr, true).WriteFiles());
 
     const std::string rule(39, '#'), line = "##" + std::string(35, '-') + "##\n";

@@ -6,7 +6,9 @@
 
 #include <gtest/gtest.h>
 
+#include <fcntl.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 
 #include <cerrno>
 #include <csignal>
@@ -38,6 +40,13 @@ protected:
         return names;
     }
 
+    // As a disk that counts whole seconds would tell it, or one whose clock is wrong.
+    void SetFolderTime(std::time_t seconds)
+    {
+        const timespec k_Times[] = { { seconds, 0 }, { seconds, 0 } };
+        ASSERT_EQ(utimensat(AT_FDCWD, m_root.c_str(), k_Times, 0), 0);
+    }
+
     TempFolder m_outside;
     fs::path m_root = (fs::create_directory(m_outside.GetPath() / "game"), m_outside.GetPath() / "game");
     plat::DiskFiles m_files { m_root };
@@ -63,20 +72,42 @@ TEST_F(FilesTest, NamesAreFoundInAnyCaseAndWithEitherSeparator)
     EXPECT_FALSE(m_files.Exists("Shell\\LATE.txt"));
 }
 
-TEST_F(FilesTest, NothingLeavesTheRoot)
+TEST_F(FilesTest, NewNamesAreSeenOnDisksWithCoarseTimes)
+{
+    const std::time_t now = std::time(nullptr), k_LongAgo = 1'000'000'000;
+    SetFolderTime(now - 1);
+    EXPECT_FALSE(m_files.Exists("theirs"));
+    m_outside.Write("game/theirs", "");
+    SetFolderTime(now - 1);
+    EXPECT_TRUE(m_files.Exists("theirs"));
+
+    // What the program writes itself is there at once, whatever the time says: it may be 0 as well.
+    for (const std::time_t time : { k_LongAgo, std::time_t { 0 } }) {
+        const auto expect = [&](bool exists, const char* path) {
+            SetFolderTime(time);
+            EXPECT_EQ(m_files.Exists(path), exists) << path << " at " << time;
+        };
+        expect(false, "ours");
+        EXPECT_TRUE(m_files.Replace("Ours", Bytes("x")));
+        expect(true, "ours");
+        expect(false, "sub\\ours");
+        EXPECT_TRUE(m_files.MakeFolders("Sub"));
+        EXPECT_TRUE(m_files.Append("sub\\Ours", "x"));
+        expect(true, "SUB\\ours");
+        EXPECT_TRUE(m_files.Remove("ours"));
+        EXPECT_TRUE(m_files.Remove("sub\\ours"));
+        fs::remove(m_root / "Sub");
+    }
+}
+
+TEST_F(FilesTest, NoPathLeavesTheRoot)
 {
     m_outside.Write("secret.txt", "secret");
-    m_outside.Write("folder/secret.txt", "secret");
     m_outside.Write("game/inside.txt", "inside");
-    fs::create_symlink(m_outside.GetPath() / "secret.txt", m_root / "file");
-    fs::create_symlink(m_outside.GetPath() / "folder", m_root / "folder");
-    fs::create_symlink(m_outside.GetPath() / "new.txt", m_root / "dangling");
-    fs::create_symlink(m_root / "inside.txt", m_root / "good");
     const std::string absolute = m_outside.GetPath() / "secret.txt";
 
-    for (const std::string& path :
-        { std::string("..\\secret.txt"), std::string("x\\..\\..\\secret.txt"), std::string("file"),
-            std::string("folder\\secret.txt"), std::string("dangling"), absolute, std::string("inside.txt\0x", 12) }) {
+    for (const std::string& path : { std::string("..\\secret.txt"), std::string("x\\..\\..\\secret.txt"), absolute,
+             std::string("inside.txt\0x", 12) }) {
         EXPECT_FALSE(m_files.Exists(path)) << path;
         EXPECT_FALSE(m_files.ReadText(path)) << path;
         EXPECT_FALSE(m_files.Map(path)) << path;
@@ -84,15 +115,35 @@ TEST_F(FilesTest, NothingLeavesTheRoot)
         EXPECT_FALSE(m_files.Append(path, "x")) << path;
         EXPECT_FALSE(m_files.Remove(path)) << path;
     }
-    EXPECT_FALSE(m_files.MakeFolders("folder\\sub"));
     EXPECT_FALSE(m_files.MakeFolders("..\\sub"));
-    EXPECT_TRUE(m_files.List("folder", "*.*").empty());
     EXPECT_EQ(m_outside.Read("secret.txt"), "secret");
-    EXPECT_FALSE(fs::exists(m_outside.GetPath() / "new.txt"));
-    EXPECT_FALSE(fs::exists(m_outside.GetPath() / "folder/sub"));
-
-    EXPECT_EQ(Read("good"), "inside");
     EXPECT_EQ(Read(absolute), "secret"); // named by the player himself
+}
+
+TEST_F(FilesTest, LinksOfThePlayerLeadToOtherDisks)
+{
+    m_outside.Write("disk/ana.chr", "old");
+    fs::create_directory_symlink(m_outside.GetPath() / "disk", m_root / "SAVE");
+    fs::create_symlink(m_outside.GetPath() / "disk/ana.chr", m_root / "pilot");
+    fs::create_symlink(m_outside.GetPath() / "missing", m_root / "dangling");
+
+    EXPECT_EQ(Read("save\\ANA.chr"), "old");
+    EXPECT_FALSE(m_files.Exists("save\\Bob\\bob.chr"));
+    EXPECT_TRUE(m_files.MakeFolders("save\\Bob"));
+    EXPECT_TRUE(m_files.Replace("save\\bob\\bob.chr", Bytes("bob")));
+    EXPECT_EQ(m_outside.Read("disk/Bob/bob.chr"), "bob");
+    EXPECT_EQ(List("save", "*.chr").size(), 1u);
+
+    // What is written through a link leaves it in place; what is removed is the link.
+    EXPECT_TRUE(m_files.Replace("pilot", Bytes("new")));
+    EXPECT_EQ(Read("save\\ana.chr"), "new");
+    EXPECT_TRUE(fs::is_symlink(m_root / "pilot"));
+    EXPECT_TRUE(m_files.Remove("pilot"));
+    EXPECT_FALSE(m_files.Exists("pilot"));
+    EXPECT_TRUE(m_files.Exists("save\\ana.chr"));
+
+    EXPECT_FALSE(m_files.Replace("dangling", Bytes("x"))); // the disk is not there
+    EXPECT_FALSE(m_files.MakeFolders("dangling\\sub"));
 }
 
 TEST_F(FilesTest, ListingsAreSortedAndKnowDosPatterns)
@@ -137,12 +188,47 @@ TEST_F(FilesTest, WritingKeepsTheNameOnDiskAndTellsWhyItFailed)
     EXPECT_EQ(NamesOnDisk(m_root / "Save").size(), 1u);
 }
 
+TEST_F(FilesTest, AFileKeepsItsModeAndReadOnlyMeansNo)
+{
+    m_outside.Write("game/pilot", "old");
+    fs::permissions(m_root / "pilot", fs::perms(0640));
+    EXPECT_TRUE(m_files.Replace("pilot", Bytes("new")));
+    EXPECT_EQ(fs::status(m_root / "pilot").permissions(), fs::perms(0640));
+
+    fs::permissions(m_root / "pilot", fs::perms(0444));
+    EXPECT_FALSE(m_files.Replace("pilot", Bytes("x")));
+    EXPECT_EQ(errno, EACCES);
+    EXPECT_FALSE(m_files.Append("pilot", "x"));
+    EXPECT_FALSE(m_files.Remove("pilot"));
+    EXPECT_EQ(m_outside.Read("game/pilot"), "new");
+    EXPECT_TRUE(m_files.ClearReadOnly("pilot"));
+    EXPECT_TRUE(m_files.Remove("pilot"));
+}
+
+TEST_F(FilesTest, WhatIsTooLargeForItsKindCannotBeRead)
+{
+    const struct
+    {
+        const char* name;
+        plat::u64 megabytes;
+        bool isRead;
+    } k_Cases[]
+        = { { "a.wav", 70, true }, { "b.wav", 1 << 20, false }, { "a.bmp", 20, true }, { "b.bmp", 70, false } };
+    for (const auto& c : k_Cases) {
+        m_outside.Write(std::string("game/") + c.name, "");
+        fs::resize_file(m_root / c.name, c.megabytes << 20); // takes no place on the disk
+        EXPECT_EQ(m_files.Read(c.name).has_value(), c.isRead) << c.name;
+    }
+    EXPECT_FALSE(m_files.ReadText("a.bmp"));
+    EXPECT_EQ(errno, EFBIG);
+}
+
 static int g_StepsLeft;
 
 TEST_F(FilesTest, AProcessKilledWhileItReplacesLeavesTheOldFileOrTheNew)
 {
     const std::string old(100'000, 'o'), fresh(200'000, 'n');
-    int stoppedWithOld = 0, stoppedWithNew = 0;
+    int stoppedWithOld = 0, stoppedWithNew = 0, leftOvers = 0;
     for (int steps = 0;; steps++) {
         m_outside.Write("game/pilot", old);
         const int status = InChild([&] {
@@ -160,9 +246,15 @@ TEST_F(FilesTest, AProcessKilledWhileItReplacesLeavesTheOldFileOrTheNew)
         }
         EXPECT_TRUE(now == old || now == fresh) << "stopped at step " << steps;
         (now == old ? stoppedWithOld : stoppedWithNew)++;
+
+        // What it had begun to write goes when the game looks there again.
+        leftOvers += NamesOnDisk(m_root).size() > 1;
+        EXPECT_TRUE(plat::DiskFiles(m_root).Exists("pilot"));
+        EXPECT_EQ(NamesOnDisk(m_root).size(), 1u);
     }
     EXPECT_GE(stoppedWithOld, 5);
     EXPECT_GE(stoppedWithNew, 1);
+    EXPECT_GE(leftOvers, 5);
 }
 
 TEST_F(FilesTest, AFullDiskKeepsTheOldFile)
