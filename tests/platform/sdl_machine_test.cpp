@@ -95,33 +95,39 @@ protected:
     std::unique_ptr<Screen> m_screen;
 };
 
-TEST_F(SdlThreads, ThePictureFillsTheWindowInWholeMultiples)
+TEST_F(SdlThreads, ThePictureFillsTheWindowInItsProportions)
 {
-    const Rect whole { 0, 0, k_Width, k_Height }, dot { 100, 50, 101, 51 }, corner { 319, 199, 400, 400 };
+    const Rect whole { 0, 0, k_Width, k_Height }, middle { 80, 50, 240, 150 };
     const struct
     {
         int width, height;
-        int x, y, factor; // of the picture in the window
-    } k_Cases[] = { { 320, 200, 0, 0, 1 }, { 640, 400, 0, 0, 2 }, { 1000, 800, 20, 100, 3 }, { 700, 200, 190, 0, 1 } };
+        Rect picture; // in the window
+    } k_Cases[] = { { 320, 200, { 0, 0, 320, 200 } }, { 640, 400, { 0, 0, 640, 400 } },
+        { 1000, 800, { 0, 87, 1000, 712 } }, { 700, 220, { 174, 0, 526, 220 } } };
     for (const auto& c : k_Cases) {
         SCOPED_TRACE(std::to_string(c.width) + " x " + std::to_string(c.height));
         MoveWindow(0, 0, c.width, c.height);
         Draw(whole, k_Blue);
-        Draw(dot, k_White);
-        Draw({ corner.left, corner.top, k_Width, k_Height }, k_Red);
+        Draw(middle, k_White);
 
+        // Apart from the pixels across an edge, all have the colour of the picture's pixel there.
+        const double factor = double(c.picture.right - c.picture.left) / k_Width;
+        const auto isInside = [&](const Rect& rect, int x, int y, int margin) {
+            return x >= c.picture.left + rect.left * factor - margin
+                && x < c.picture.left + rect.right * factor + margin && y >= c.picture.top + rect.top * factor - margin
+                && y < c.picture.top + rect.bottom * factor + margin;
+        };
         const auto differences = [&] {
             int count = 0;
             for (int y = 0; y < c.height; ++y) {
                 for (int x = 0; x < c.width; ++x) {
-                    const int px = static_cast<int>(std::floor(double(x - c.x) / c.factor));
-                    const int py = static_cast<int>(std::floor(double(y - c.y) / c.factor));
-                    const bool inside = px >= 0 && py >= 0 && px < k_Width && py < k_Height;
-                    const u32 colour = !inside   ? k_Black
-                        : px == 100 && py == 50  ? k_White
-                        : px == 319 && py == 199 ? k_Red
-                                                 : k_Blue;
-                    count += m_display.GetColor(x, y) != colour;
+                    const u32 colour = isInside(middle, x, y, 0) ? k_White
+                        : isInside(whole, x, y, 0)               ? k_Blue
+                                                                 : k_Black;
+                    const bool isAtEdge = factor != std::floor(factor)
+                        && (isInside(middle, x, y, 1) != isInside(middle, x, y, -1)
+                            || isInside(whole, x, y, 1) != isInside(whole, x, y, -1));
+                    count += m_display.GetColor(x, y) != colour && !isAtEdge;
                 }
             }
             return count;
@@ -179,6 +185,22 @@ TEST_F(SdlThreads, TheMouseMovesInPixelsOfThePicture)
     m_display.Do("sleep 0.1 mousemove_relative 20 0");
     EXPECT_TRUE(WaitUntil([&] { return follow().x == 60; })) << pointer.x;
     EXPECT_EQ(pointer.y, 60);
+}
+
+TEST_F(SdlThreads, ThePointerStaysWhereItIsPut)
+{
+    MoveWindow(0, 0, 350, 210); // pixels hardly larger than those of the picture
+    Windows& windows = m_machine->GetWindows();
+    std::string faults;
+    for (i32 x = 0; x < k_Width; x += 13) {
+        windows.MovePointer({ x, x / 2 });
+        const Point asked = windows.PointerPosition();
+        m_machine->GetClock().Wait(20); // the window system's word
+        const Point told = windows.PointerPosition();
+        if (asked.x != x || told.x != x || told.y != x / 2)
+            faults += std::to_string(x) + " became " + std::to_string(told.x) + "; ";
+    }
+    EXPECT_EQ(faults, "");
 }
 
 TEST_F(SdlThreads, AStickIsReadUntilItIsPulledOut)
@@ -423,6 +445,11 @@ TEST_F(SdlThreads, AnExclusiveScreenCoversEverything)
     EXPECT_FALSE(isFullScreen());
     m_screen = m_machine->GetDisplay().Open(m_window, { k_Width, k_Height, 16 }, true);
     EXPECT_TRUE(isFullScreen());
+    Draw({ 0, 0, k_Width, k_Height }, k_Green);
+    constexpr int k_Left = 2, k_Right = VirtualScreen::k_Width - 3, k_Middle = VirtualScreen::k_Height / 2;
+    EXPECT_TRUE(WaitUntil([&] {
+        return m_display.GetColor(k_Left, k_Middle) == k_Green && m_display.GetColor(k_Right, k_Middle) == k_Green;
+    }));
 }
 
 TEST(SdlHostThreads, AHostKeepsItsWindow)

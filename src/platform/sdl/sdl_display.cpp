@@ -52,6 +52,17 @@ std::vector<Mode> Sizes()
     return sizes;
 }
 
+// Without a window manager nobody else moves the window there.
+void CoverMonitor(SDL_Window* window)
+{
+    SDL_Rect monitor;
+    if (SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &monitor) == 0) {
+        SDL_SetWindowSize(window, monitor.w, monitor.h);
+        SDL_SetWindowPosition(window, monitor.x, monitor.y);
+    }
+    SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
 } // namespace
 
 u32 SdlDisplay::Level() const
@@ -87,7 +98,7 @@ std::unique_ptr<Screen> SdlDisplay::Open(WindowId id, const Mode& mode, bool exc
         if (!window)
             return;
         if (exclusive && SDL_GetWindowData(window, k_OwnWindow))
-            SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+            CoverMonitor(window);
         picture = std::make_shared<SdlPicture>(window, mode);
         m_pictures[id] = picture;
         m_mainWindow = id;

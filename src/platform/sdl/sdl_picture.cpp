@@ -11,6 +11,7 @@ namespace {
 
 constexpr u32 k_ShowPeriod = 16; // ms
 constexpr u32 k_Forever = UINT32_MAX;
+constexpr u32 k_Format = SDL_PIXELFORMAT_RGB888;
 constexpr std::size_t k_MostChanges = 32; // beyond that one rectangle around them all is cheaper
 
 SDL_Rect Around(const std::vector<SDL_Rect>& rects)
@@ -36,13 +37,14 @@ SdlPicture::SdlPicture(SDL_Window* window, const Mode& mode)
     , m_height(static_cast<i32>(mode.height))
     , m_pixels(std::size_t { mode.width } * mode.height)
 {
-    m_shown = SDL_CreateRGBSurfaceWithFormat(0, m_width, m_height, 32, SDL_PIXELFORMAT_RGB888);
+    m_shown = SDL_CreateRGBSurfaceWithFormat(0, m_width, m_height, 32, k_Format);
     ShowAll();
 }
 
 SdlPicture::~SdlPicture()
 {
     SDL_FreeSurface(m_shown);
+    SDL_FreeSurface(m_scaled);
 }
 
 Pixels SdlPicture::Lock()
@@ -87,17 +89,15 @@ u32 SdlPicture::Show()
         return k_Forever;
     m_lastShow = now;
 
+    m_showAll |= surface->w != m_windowWidth || surface->h != m_windowHeight;
     if (m_showAll) {
         Fit(surface->w, surface->h);
         SDL_FillRect(surface, nullptr, 0);
     }
-    if (m_showAll || m_frame.w < m_width) // a picture made smaller has no whole pixels to replace
+    if (m_showAll)
         changed = { { 0, 0, m_width, m_height } };
-    for (SDL_Rect& rect : changed) {
-        SDL_Rect target = ToWindow(rect);
-        SDL_BlitScaled(m_shown, &rect, surface, &target);
-        rect = target; // as far as it lies in the window
-    }
+    for (SDL_Rect& rect : changed)
+        rect = Draw(rect, *surface);
     if (m_showAll)
         SDL_UpdateWindowSurface(m_window);
     else
@@ -119,30 +119,48 @@ std::vector<SDL_Rect> SdlPicture::TakeChanges()
     return std::exchange(m_changed, {});
 }
 
-// Whole multiples keep the pixels sharp; only a window smaller than the picture shrinks it.
+// As large as the window can hold it.
 void SdlPicture::Fit(i32 width, i32 height)
 {
-    const i32 factor = std::min(width / m_width, height / m_height);
-    m_frame.w = factor * m_width;
-    m_frame.h = factor * m_height;
-    if (factor == 0) {
-        m_frame.w = std::max(std::min(width, height * m_width / m_height), 1);
-        m_frame.h = std::max(std::min(height, width * m_height / m_width), 1);
-    }
+    m_windowWidth = width;
+    m_windowHeight = height;
+    m_frame.w = std::max(std::min(width, height * m_width / m_height), 1);
+    m_frame.h = std::max(std::min(height, width * m_height / m_width), 1);
     m_frame.x = (width - m_frame.w) / 2;
     m_frame.y = (height - m_frame.h) / 2;
+    m_scaler.emplace(m_width, m_height, m_frame.w, m_frame.h);
+    SDL_FreeSurface(std::exchange(m_scaled, nullptr));
 }
 
-SDL_Rect SdlPicture::ToWindow(const SDL_Rect& rect) const
+SDL_Rect SdlPicture::Draw(const SDL_Rect& part, SDL_Surface& window)
 {
-    return { m_frame.x + rect.x * m_frame.w / m_width, m_frame.y + rect.y * m_frame.h / m_height,
-        rect.w * m_frame.w / m_width, rect.h * m_frame.h / m_height };
+    const Rect scaled = m_scaler->Scale({ part.x, part.y, part.x + part.w, part.y + part.h });
+    const SDL_Rect target { m_frame.x + scaled.left, m_frame.y + scaled.top, scaled.right - scaled.left,
+        scaled.bottom - scaled.top };
+    const auto* picture = static_cast<const u8*>(m_shown->pixels);
+    if (window.format->format == k_Format) {
+        u8* corner = static_cast<u8*>(window.pixels) + std::ptrdiff_t { window.pitch } * m_frame.y + 4 * m_frame.x;
+        m_scaler->Draw(scaled, picture, m_shown->pitch, corner, window.pitch);
+        return target;
+    }
+    if (!m_scaled)
+        m_scaled = SDL_CreateRGBSurfaceWithFormat(0, m_frame.w, m_frame.h, 32, k_Format);
+    m_scaler->Draw(scaled, picture, m_shown->pitch, static_cast<u8*>(m_scaled->pixels), m_scaled->pitch);
+    const SDL_Rect from { scaled.left, scaled.top, target.w, target.h };
+    SDL_Rect to = target;
+    SDL_BlitSurface(m_scaled, &from, &window, &to);
+    return target;
+}
+
+// The middle of a pixel, and never the one before it, however small they are.
+static i32 Enlarge(i32 pixel, i32 size, i32 scaledSize)
+{
+    return std::max((2 * pixel + 1) * scaledSize / (2 * size), (pixel * scaledSize + size - 1) / size);
 }
 
 Point SdlPicture::ToWindow(Point point) const
 {
-    return { m_frame.x + (2 * point.x + 1) * m_frame.w / (2 * m_width),
-        m_frame.y + (2 * point.y + 1) * m_frame.h / (2 * m_height) };
+    return { m_frame.x + Enlarge(point.x, m_width, m_frame.w), m_frame.y + Enlarge(point.y, m_height, m_frame.h) };
 }
 
 Point SdlPicture::FromWindow(Point point) const

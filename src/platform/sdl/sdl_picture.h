@@ -7,6 +7,7 @@
 #include <SDL_rect.h>
 
 #include "platform/platform.h"
+#include "platform/sdl/scaler.h"
 
 struct SDL_Surface;
 struct SDL_Window;
@@ -37,7 +38,7 @@ private:
 
     std::vector<SDL_Rect> TakeChanges();
     void Fit(i32 width, i32 height);
-    SDL_Rect ToWindow(const SDL_Rect&) const;
+    SDL_Rect Draw(const SDL_Rect& part, SDL_Surface& window); // returns where
 
     SDL_Window* const m_window;
     const i32 m_width, m_height;
@@ -46,8 +47,11 @@ private:
     std::vector<u16> m_pixels;
     std::vector<SDL_Rect> m_changed;
 
-    SDL_Surface* m_shown = nullptr; // what of it the player sees, in the window's colours
-    SDL_Rect m_frame {};            // where the picture lies in the window
+    SDL_Surface* m_shown = nullptr;  // what of it the player sees, in 8-8-8
+    SDL_Surface* m_scaled = nullptr; // only where the window has other pixels
+    std::optional<Scaler> m_scaler;
+    i32 m_windowWidth = 0, m_windowHeight = 0;
+    SDL_Rect m_frame {}; // where the picture lies in the window
     bool m_showAll = true;
     u32 m_lastShow = 0;
 };
