@@ -2,6 +2,7 @@
 
 #include "controls/button.h"
 #include "controls/thumb.h"
+#include "core/layout/data_block.h"
 #include "support/ui_test.h"
 
 #include <algorithm>
@@ -107,7 +108,7 @@ TEST_F(RangerTest, ALayoutCannotBringValuesOutsideTheirLimits)
         { "int xval 500\nint yval -3\n", { 100, 0 }, { 100, 100 } },
         { "int minxval 5\nint maxxval 0\nint maxyval -1\n", { 5, 0 }, { 5, 0 } },
         { "int minxval -2147483648\nint maxxval 2147483647\nint xval 2147483647\nint incxval 2147483647\n",
-            { 2147483647, 0 }, { 2147483647, 100 } },
+            { k_MostLayoutNumber, 0 }, { k_MostLayoutNumber, 100 } },
         { "string maxxval \"7\"\n", {}, { 100, 100 } },
     };
     for (const auto& c : k_Cases) {

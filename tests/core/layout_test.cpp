@@ -3,6 +3,7 @@
 #include "support/mutation.h"
 
 #include <algorithm>
+#include <ctime>
 
 // What a text makes of an empty database.
 class LayoutTest : public MachineTest
@@ -164,6 +165,50 @@ TEST_F(LayoutTest, CancelEndsTheProgram)
 {
     m_machine.GetWindows().AnswerNext(plat::Answer::Cancel);
     EXPECT_EXIT(ldl_Error("%s", "fault"), testing::ExitedWithCode(1), "");
+}
+
+TEST_F(LayoutTest, NumbersCanBeAddedAndMultiplied)
+{
+    const auto& block = Read("a {\n int i 2147483647\n int j -2147483648\n double d 1e300\n int colour 16777215\n"
+                             " rect r [-3000000000, 5, 3000000000, 5]\n}",
+        "a");
+    constexpr i32 k_Most = 16777215;
+    EXPECT_EQ(block.GetInt("i"), k_Most);
+    EXPECT_EQ(block.GetInt("j"), -k_Most);
+    EXPECT_EQ(block.GetInt("d"), k_Most);
+    EXPECT_EQ(block.GetInt("colour"), k_Most);
+    EXPECT_EQ(block.GetRect("r", "", "", ""), (RECT { -k_Most, 5, k_Most, 5 }));
+}
+
+TEST_F(LayoutTest, ReadingTakesTimeByTheSizeOfATextNotByItsSquare)
+{
+    const struct
+    {
+        const char *begin, *line, *end; // the line's number follows its first letters
+    } k_Cases[] = {
+        { "a {\n", "int a%d 1\n", "}\n" },
+        { "a {\n", "b%d {\n}\n", "}\n" },
+        { "", "b%d {\n}\n", "" },
+        { "a {\n}\n", "t%1$d {\n}\na :t%1$d {\n}\n", "" },
+    };
+    const auto measure = [&](const auto& c, int lines) {
+        std::string text = std::string("first {\n}\n") + c.begin;
+        for (int i = 0; i < lines; ++i) {
+            char line[100];
+            std::snprintf(line, sizeof(line), c.line, i);
+            text += line;
+        }
+        std::clock_t best = 0;
+        for (int i = 0; i < 3; ++i) {
+            const std::clock_t start = std::clock();
+            Read(text + c.end, "first");
+            const std::clock_t time = std::clock() - start;
+            best = i == 0 ? time : std::min(best, time);
+        }
+        return best;
+    };
+    for (const auto& c : k_Cases)
+        EXPECT_LT(measure(c, 8'000), 20 * measure(c, 1'000)) << c.line; // 64 times as much by its square
 }
 
 TEST_F(LayoutTest, DamagedTextIsReadToItsEnd)

@@ -1,3 +1,4 @@
+#include "core/layout/data_block.h"
 #include "core/ui/registry.h"
 #include "core/ui/screen.h"
 #include "core/ui/screen_stack.h"
@@ -40,7 +41,7 @@ TEST_F(RegionTest, PlaceFollowsTheLayoutBlock)
         { "string\tparent\t\"nobody\"\nint\twidthpct\t100\n", { 0, 0, 300, 0 } },
         { "string\tparent\t\"\"\nint\twidthpct\t100\n", { 0, 0, 640, 0 } },
         { "int\twidthpix\t-5\nint\theightpix\t2000000000\nstring\txanchor\t\"right\"\nint\txpix\t-2147483647\n",
-            { 2147483647, 0, 2147483647, 2000000000 } },
+            { 305 + k_MostLayoutNumber, 0, 305 + k_MostLayoutNumber, k_MostLayoutNumber } },
     };
     i32 id = 0;
     for (const auto& c : k_Cases) {

@@ -9,7 +9,8 @@
 static i32 RoundToInt(f64 value)
 {
     const f64 rounded = std::floor(value + 0.5);
-    return std::isnan(rounded) ? 0 : static_cast<i32>(std::clamp<f64>(rounded, INT32_MIN, INT32_MAX));
+    return std::isnan(rounded) ? 0
+                               : static_cast<i32>(std::clamp<f64>(rounded, -k_MostLayoutNumber, k_MostLayoutNumber));
 }
 
 ldl_DataBlock::ldl_DataBlock(ldl_Parser* parser, ldl_DataBlock* parent, std::string_view shortName)
@@ -19,23 +20,10 @@ ldl_DataBlock::ldl_DataBlock(ldl_Parser* parser, ldl_DataBlock* parent, std::str
     , m_fullName(parent != nullptr ? parent->m_fullName + "." + m_shortName : m_shortName)
 { }
 
-ldl_DataBlock* ldl_DataBlock::FindChild(std::string_view shortName) const
+void ldl_DataBlock::AddAttribute(ldl_Attribute attribute)
 {
-    const auto found = std::ranges::find_if(
-        m_children, [&](const auto& child) { return EqualsNoCase(child->m_shortName, shortName); });
-    return found != m_children.end() ? found->get() : nullptr;
-}
-
-const ldl_Attribute* ldl_DataBlock::FindAttribute(std::string_view name) const
-{
-    const auto found = std::ranges::find_if(
-        m_attributes, [&](const ldl_Attribute& attribute) { return EqualsNoCase(attribute.name, name); });
-    return found != m_attributes.end() ? &*found : nullptr;
-}
-
-ldl_Attribute* ldl_DataBlock::FindForChange(std::string_view name)
-{
-    return const_cast<ldl_Attribute*>(FindAttribute(name));
+    ldl_Attribute& added = m_attributes.emplace_back(std::move(attribute));
+    m_attributeNames.Add(added.name, &added);
 }
 
 template <class T> static const T* GetValue(const ldl_Attribute* attribute)
@@ -96,9 +84,9 @@ RECT ldl_DataBlock::GetRect(const char* left, const char* top, const char* right
 
 bool ldl_DataBlock::Define(std::string_view name, ldl_Attribute::Value value)
 {
-    ldl_Attribute* attribute = FindForChange(name);
+    ldl_Attribute* attribute = m_attributeNames.Find(name);
     if (attribute == nullptr) {
-        m_attributes.push_back({ std::string(name), std::move(value) });
+        AddAttribute({ std::string(name), std::move(value) });
         return true;
     }
     if (attribute->value.index() != value.index()) {
@@ -111,7 +99,7 @@ bool ldl_DataBlock::Define(std::string_view name, ldl_Attribute::Value value)
 
 bool ldl_DataBlock::Set(std::string_view name, ldl_Attribute::Value value)
 {
-    ldl_Attribute* attribute = FindForChange(name);
+    ldl_Attribute* attribute = m_attributeNames.Find(name);
     if (attribute == nullptr) {
         ldl_Error("Error -\n\nCannot set attribute value '%s' .. attribute not found", std::string(name).c_str());
         return false;

@@ -2,6 +2,7 @@
 // block is a child of its window's and is found by its full name, "window.control".
 #pragma once
 
+#include "core/base/name_map.h"
 #include "core/base/types.h"
 
 #include <list>
@@ -13,6 +14,10 @@
 
 class ldl_Parser;
 struct ldl_FileRecord;
+
+// Layouts have no larger numbers, nor negative ones: colours are the largest. Places can then be added, and multiplied
+// by per cents, within 32 bits.
+inline constexpr i32 k_MostLayoutNumber = 0xFFFFFF;
 
 enum class ldl_Type : u32 { None = 0, Int = 1, Double = 2, String = 3, Bool = 4, Rect = 5 };
 
@@ -34,11 +39,11 @@ public:
     const std::string& GetFullName() const { return m_fullName; }
     ldl_DataBlock* GetParent() const { return m_parent; }
     const std::vector<std::unique_ptr<ldl_DataBlock>>& GetChildren() const { return m_children; }
-    ldl_DataBlock* FindChild(std::string_view shortName) const;
+    ldl_DataBlock* FindChild(std::string_view shortName) const { return m_childNames.Find(shortName); }
 
     // ---- questions: an attribute that is absent or of another type gives what stands for it, else 0, null or false
     const std::list<ldl_Attribute>& GetAttributes() const { return m_attributes; }
-    const ldl_Attribute* FindAttribute(std::string_view name) const;
+    const ldl_Attribute* FindAttribute(std::string_view name) const { return m_attributeNames.Find(name); }
     ldl_Type GetAttributeType(const char* name) const;
     bool HasAttribute(const char* name) const { return FindAttribute(name) != nullptr; }
 
@@ -79,7 +84,7 @@ private:
 
     ldl_DataBlock(ldl_Parser* parser, ldl_DataBlock* parent, std::string_view shortName);
 
-    ldl_Attribute* FindForChange(std::string_view name);
+    void AddAttribute(ldl_Attribute attribute);
     bool Define(std::string_view name, ldl_Attribute::Value value);
     bool Set(std::string_view name, ldl_Attribute::Value value);
     ldl_DataBlock* FindTemplate(std::string_view fullName) const;
@@ -93,6 +98,8 @@ private:
     const ldl_FileRecord* m_definingFile = nullptr; // where a top-level block is written back
     std::vector<std::unique_ptr<ldl_DataBlock>> m_children;
     std::list<ldl_Attribute> m_attributes; // texts stay where they are while others are added
+    NameMap<ldl_DataBlock> m_childNames;
+    NameMap<ldl_Attribute> m_attributeNames;
 
     std::vector<std::string> m_templateNames;
     std::vector<const ldl_DataBlock*> m_templateBlocks;

@@ -12,6 +12,8 @@ void ldl_DataBlock::AddTemplates(std::string_view names)
         // A name that leads nowhere is not kept: what it may mean later must not change this block.
         if (!name.empty() && FindTemplate(name) != nullptr && std::ranges::count(m_templateNames, name) == 0)
             m_templateNames.push_back(name);
+        if (!m_parser->TakeRoom(m_templateNames.size()))
+            return;
     }
     for (auto name = m_templateNames.rbegin(); name != m_templateNames.rend(); ++name) {
         if (ldl_DataBlock* source = FindTemplate(*name))
@@ -35,6 +37,8 @@ ldl_DataBlock* ldl_DataBlock::FindTemplate(std::string_view fullName) const
 
 void ldl_DataBlock::CopyFromTemplate(ldl_DataBlock* source)
 {
+    if (!m_parser->TakeRoom(1 + source->m_attributes.size() + m_templateBlocks.size()))
+        return;
     std::erase(m_templateBlocks, source);
     m_templateBlocks.push_back(source);
     source->m_isTemplate = true;
@@ -58,9 +62,9 @@ void ldl_DataBlock::CopyFromTemplate(ldl_DataBlock* source)
 
 void ldl_DataBlock::MergeAttribute(const ldl_Attribute& attribute)
 {
-    ldl_Attribute* own = FindForChange(attribute.name);
+    ldl_Attribute* own = m_attributeNames.Find(attribute.name);
     if (own == nullptr)
-        m_attributes.push_back(attribute);
+        AddAttribute(attribute);
     else if (own->GetType() == attribute.GetType())
         own->value = attribute.value;
     else

@@ -123,6 +123,11 @@ ldl_DataBlock* ldl_Parser::OpenBlock(std::string_view header, ldl_DataBlock* par
     return block;
 }
 
+static i32 ParseNumber(std::string_view text)
+{
+    return std::clamp(ParseInt(text), -k_MostLayoutNumber, k_MostLayoutNumber);
+}
+
 void ldl_Parser::AddAttribute(ldl_DataBlock* block, std::string_view line)
 {
     if (block == nullptr) {
@@ -137,7 +142,7 @@ void ldl_Parser::AddAttribute(ldl_DataBlock* block, std::string_view line)
     } else if (name.size() > k_MostFullName) {
         ReportLongName(name);
     } else if (EqualsNoCase(type, "int")) {
-        block->DefineInt(name.c_str(), ParseInt(value));
+        block->DefineInt(name.c_str(), ParseNumber(value));
     } else if (EqualsNoCase(type, "double")) {
         block->DefineDouble(name.c_str(), std::strtod(value.c_str(), nullptr));
     } else if (EqualsNoCase(type, "string")) {
@@ -181,7 +186,7 @@ RECT ldl_Parser::ParseRect(std::string_view text) const
             break;
         }
         const std::string_view number = text.substr(0, text.find_first_of(last ? " \t\v\f]" : " \t\v\f,"));
-        *edge = ParseInt(number);
+        *edge = ParseNumber(number);
         text.remove_prefix(number.size());
     }
     return rect;
@@ -195,14 +200,12 @@ void ldl_Parser::ParseImport(std::string_view text)
             m_source.name.c_str());
         return;
     }
-    if (FindFileRecord(name) != nullptr)
+    if (m_fileNames.Find(GetFileName(name)) != nullptr)
         return;
 
     const std::string path = m_source.folder + name;
     GetCurrentFileRecord()->imports.push_back(name);
-    ldl_FileRecord& file = m_files.emplace_back();
-    file.name = GetFileName(name);
-    file.folder = GetFolder(path);
+    ldl_FileRecord& file = AddFileRecord({ std::string(GetFileName(name)), std::string(GetFolder(path)) });
 
     auto imported = ReadFile(path);
     if (!imported && file.name != name)
@@ -218,16 +221,16 @@ void ldl_Parser::ParseImport(std::string_view text)
     m_source = importing;
 }
 
-const ldl_FileRecord* ldl_Parser::FindFileRecord(std::string_view path) const
+ldl_FileRecord& ldl_Parser::AddFileRecord(ldl_FileRecord file)
 {
-    const auto found = std::ranges::find_if(
-        m_files, [&](const ldl_FileRecord& file) { return EqualsNoCase(file.name, GetFileName(path)); });
-    return found != m_files.end() ? &*found : nullptr;
+    ldl_FileRecord& added = m_files.emplace_back(std::move(file));
+    m_fileNames.Add(added.name, &added);
+    return added;
 }
 
 // Blocks that were made by the program belong to the first file.
 ldl_FileRecord* ldl_Parser::GetCurrentFileRecord()
 {
-    const ldl_FileRecord* file = FindFileRecord(m_source.name);
-    return file != nullptr ? const_cast<ldl_FileRecord*>(file) : &m_files.front();
+    ldl_FileRecord* file = m_fileNames.Find(GetFileName(m_source.name));
+    return file != nullptr ? file : &m_files.front();
 }

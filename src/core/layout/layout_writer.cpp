@@ -186,17 +186,16 @@ std::string FormatSection(const char* title)
 
 std::vector<const ldl_DataBlock*> ldl_Parser::CollectBlocks(const ldl_FileRecord& file, bool withImports) const
 {
+    // The newest of a bucket comes first.
     std::vector<const ldl_DataBlock*> blocks;
-    for (const auto& bucket : m_index) {
-        // The newest of a bucket comes first.
-        for (const ldl_DataBlock* block : std::views::reverse(bucket)) {
-            if (block->m_parent == nullptr && block->m_definingFile == &file)
-                blocks.push_back(block);
-        }
+    for (const auto& block : std::views::reverse(m_blocks)) {
+        if (block->m_definingFile == &file)
+            blocks.push_back(block.get());
     }
+    std::ranges::stable_sort(blocks, {}, [](const ldl_DataBlock* block) { return GetBucket(block->m_fullName); });
     if (withImports) {
         for (const std::string& import : file.imports)
-            std::ranges::copy(CollectBlocks(*FindFileRecord(import), true), std::back_inserter(blocks));
+            std::ranges::copy(CollectBlocks(*m_fileNames.Find(GetFileName(import)), true), std::back_inserter(blocks));
     }
     return blocks;
 }
@@ -205,7 +204,7 @@ std::string ldl_Parser::FormatFile(const ldl_FileRecord& file) const
 {
     std::vector<Part> parts;
     for (const std::string& import : file.imports)
-        parts.push_back({ k_Imports, &import, CollectBlocks(*FindFileRecord(import), true) });
+        parts.push_back({ k_Imports, &import, CollectBlocks(*m_fileNames.Find(GetFileName(import)), true) });
     for (const char* section : { k_Templates, k_Data }) {
         for (const ldl_DataBlock* block : CollectBlocks(file, false)) {
             if (HoldsTemplate(*block) == (section == k_Templates))

@@ -7,8 +7,9 @@
 #include <ranges>
 #include <utility>
 
-// Templates multiply their children. This is far beyond any layout, and stops a damaged one.
-static constexpr std::size_t k_MostBlocks = 100'000;
+// Templates multiply what they hold. This is far beyond any layout, and stops a damaged one.
+static constexpr std::size_t k_Room = 1'000'000; // in attributes
+static constexpr std::size_t k_BlockSize = 10;
 
 u8* ldl_DefaultLoader::Load(const char* path, u32* size)
 {
@@ -41,7 +42,7 @@ ldl_Parser::ldl_Parser(const char* fileName, const char* baseFolder, bool ownsLo
         if (!m_baseFolder->empty() && !m_baseFolder->ends_with('\\'))
             *m_baseFolder += '\\';
     }
-    m_files.push_back({ m_source.name, m_source.folder });
+    AddFileRecord({ m_source.name, m_source.folder });
     LoadFile(nullptr);
 }
 
@@ -58,13 +59,18 @@ ozu_FileLoader* ldl_Parser::SetFileLoader(ozu_FileLoader* loader)
 }
 
 // Codes count as signed: the order of the blocks in a written file comes from here.
-std::size_t ldl_Parser::HashName(std::string_view name)
+i32 ldl_Parser::GetBucket(std::string_view name)
 {
+    constexpr i32 k_Buckets = 101;
     i32 sum = 0;
     for (const char c : name)
         sum += static_cast<signed char>(c);
-    constexpr i32 count = k_BucketCount;
-    return static_cast<std::size_t>((sum % count + count) % count);
+    return (sum % k_Buckets + k_Buckets) % k_Buckets;
+}
+
+bool ldl_Parser::SameBlockName::operator()(std::string_view a, std::string_view b) const
+{
+    return GetBucket(a) == GetBucket(b) && EqualsNoCase(a, b);
 }
 
 ldl_DataBlock* ldl_Parser::FindDataBlock(const char* name, const ldl_DataBlock* parent) const
@@ -74,13 +80,7 @@ ldl_DataBlock* ldl_Parser::FindDataBlock(const char* name, const ldl_DataBlock* 
 
 ldl_DataBlock* ldl_Parser::FindDataBlock(std::string_view name, const ldl_DataBlock* parent) const
 {
-    if (parent != nullptr)
-        return parent->FindChild(name);
-    for (ldl_DataBlock* block : std::views::reverse(m_index[HashName(name)])) {
-        if (EqualsNoCase(block->m_fullName, name))
-            return block;
-    }
-    return nullptr;
+    return parent != nullptr ? parent->FindChild(name) : m_latestBlocks.Find(name);
 }
 
 ldl_DataBlock* ldl_Parser::CreateBlock(std::string_view name, ldl_DataBlock* parent)
@@ -107,24 +107,32 @@ ldl_DataBlock* ldl_Parser::CreateBlock(std::string_view name, ldl_DataBlock* par
     return AddBlock(name, parent);
 }
 
+bool ldl_Parser::TakeRoom(std::size_t size)
+{
+    m_room += size;
+    if (m_room > k_Room && !std::exchange(m_isFull, true))
+        ldl_Error("Error -  Out of memory!");
+    return !m_isFull;
+}
+
 ldl_DataBlock* ldl_Parser::AddBlock(std::string_view shortName, ldl_DataBlock* parent)
 {
-    if (m_blockCount == k_MostBlocks) {
-        ldl_Error("Error -  Out of memory!");
+    if (!TakeRoom(k_BlockSize))
         return nullptr;
-    }
     auto& siblings = parent != nullptr ? parent->m_children : m_blocks;
     siblings.emplace_back(new ldl_DataBlock(this, parent, shortName));
     ldl_DataBlock* block = siblings.back().get();
     block->m_definingFile = parent != nullptr ? parent->m_definingFile : GetCurrentFileRecord();
-    m_index[HashName(block->m_fullName)].push_back(block);
-    ++m_blockCount;
+    if (parent != nullptr)
+        parent->m_childNames.Add(block->m_shortName, block);
+    m_latestBlocks.Replace(block->m_fullName, block);
     return block;
 }
 
 void ldl_Parser::DeleteAllBlocks()
 {
-    m_index = {};
+    m_latestBlocks.Clear();
     m_blocks.clear();
-    m_blockCount = 0;
+    m_room = 0;
+    m_isFull = false;
 }

@@ -4,7 +4,6 @@
 #include "core/base/file_loader.h"
 #include "core/layout/data_block.h"
 
-#include <array>
 #include <deque>
 #include <optional>
 
@@ -63,8 +62,14 @@ private:
         u32 line = 0;
     };
 
-    static constexpr std::size_t k_BucketCount = 101;
-    static std::size_t HashName(std::string_view name);
+    // Names of blocks are the same when also their codes add up to the same bucket.
+    struct SameBlockName
+    {
+        bool operator()(std::string_view a, std::string_view b) const;
+    };
+    static i32 GetBucket(std::string_view name);
+
+    bool TakeRoom(std::size_t size); // false, after one message, when the layout has grown beyond any sense
     ldl_DataBlock* AddBlock(std::string_view shortName, ldl_DataBlock* parent);
 
     void ReportSyntax() const;
@@ -77,7 +82,7 @@ private:
     std::string ParseString(std::string_view text) const;
     RECT ParseRect(std::string_view text) const;
     void ParseImport(std::string_view text);
-    const ldl_FileRecord* FindFileRecord(std::string_view path) const;
+    ldl_FileRecord& AddFileRecord(ldl_FileRecord file);
     ldl_FileRecord* GetCurrentFileRecord();
     std::string FormatFile(const ldl_FileRecord& file) const;
     std::vector<const ldl_DataBlock*> CollectBlocks(const ldl_FileRecord& file, bool withImports) const;
@@ -89,8 +94,10 @@ private:
     std::unique_ptr<ozu_FileLoader> m_ownLoader;
     ozu_FileLoader* m_loader = nullptr;
     std::deque<ldl_FileRecord> m_files; // the parser's own first; blocks point at them
+    NameMap<ldl_FileRecord> m_fileNames;
 
-    std::vector<std::unique_ptr<ldl_DataBlock>> m_blocks;           // top level
-    std::array<std::vector<ldl_DataBlock*>, k_BucketCount> m_index; // every block, by its full name
-    std::size_t m_blockCount = 0;
+    std::vector<std::unique_ptr<ldl_DataBlock>> m_blocks; // top level
+    NameMap<ldl_DataBlock, SameBlockName> m_latestBlocks; // of each full name
+    std::size_t m_room = 0;
+    bool m_isFull = false;
 };
