@@ -3,7 +3,7 @@
 
 packages_build=(
     g++ cmake ninja-build pkg-config # the compiler and its helpers
-    libsdl2-dev                      # window, input, sound
+    libsdl2-dev libx11-dev           # window, input, sound
     libfreetype-dev                  # texts
     libavformat-dev libavcodec-dev libswscale-dev libswresample-dev libavutil-dev # films
     zlib1g-dev                       # packed files

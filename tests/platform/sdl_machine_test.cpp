@@ -13,6 +13,7 @@
 
 #include "platform/keys.h"
 #include "platform/machine_contract.h"
+#include "support/child_process.h"
 #include "support/film_file.h"
 #include "support/virtual_screen.h"
 
@@ -450,6 +451,38 @@ TEST_F(SdlThreads, AnExclusiveScreenCoversEverything)
     EXPECT_TRUE(WaitUntil([&] {
         return m_display.GetColor(k_Left, k_Middle) == k_Green && m_display.GetColor(k_Right, k_Middle) == k_Green;
     }));
+}
+
+TEST(SdlHostThreads, WhenTheDisplayGoesAwayTheProgramEndsInOrder)
+{
+    constexpr int k_NotTold = 2, k_GoesOn = 3, k_EndedByTheDisplay = 1;
+    const int status = InChild([] {
+        VirtualScreen display;
+        auto machine = MakeSdlMachine();
+        Windows& windows = machine->GetWindows();
+        const WindowId window = windows.Open("Game", 320, 200);
+        auto screen = machine->GetDisplay().Open(window, { 320, 200, 16 }, false);
+        display.FindWindow("Game");
+        display.Break();
+        Message message;
+        for (int i = 0; i < 2000 && message.code != k_MsgClose; ++i) {
+            if (!windows.Next(window, message))
+                machine->GetClock().Wait(5);
+        }
+        if (message.code != k_MsgClose)
+            _exit(k_NotTold);
+
+        // Nothing that the program does on its way out stops it.
+        windows.MovePointer({ 5, 5 });
+        windows.PointerPosition();
+        windows.ShowPointer(false);
+        windows.Close(window);
+        screen.reset();
+        machine.reset();
+        _exit(k_GoesOn);
+    });
+    ASSERT_TRUE(WIFEXITED(status));
+    EXPECT_EQ(WEXITSTATUS(status), k_EndedByTheDisplay);
 }
 
 TEST(SdlHostThreads, AHostKeepsItsWindow)

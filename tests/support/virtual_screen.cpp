@@ -63,12 +63,20 @@ VirtualScreen::VirtualScreen()
     ::close(file);
 }
 
+void VirtualScreen::Break()
+{
+    if (m_server > 0) {
+        ::kill(m_server, SIGTERM);
+        ::waitpid(m_server, nullptr, 0);
+        std::filesystem::remove_all(m_folder);
+    }
+    m_server = 0;
+}
+
 VirtualScreen::~VirtualScreen()
 {
     ::munmap(const_cast<unsigned char*>(m_memory), m_size);
-    ::kill(m_server, SIGTERM);
-    ::waitpid(m_server, nullptr, 0);
-    std::filesystem::remove_all(m_folder);
+    Break();
 }
 
 unsigned VirtualScreen::GetColor(int x, int y) const

@@ -20,6 +20,8 @@ public:
     std::string FindWindow(const std::string& title) const;
     void PressCloseButton(const std::string& title) const;
 
+    void Break(); // as when a session ends under its programs
+
     static constexpr int k_Width = 1400, k_Height = 1000;
 
 private:

@@ -84,6 +84,8 @@ private:
 
     u32 Pass() override { return std::min({ m_display.Show(), m_input.AskSticks(), k_LongestPass }); }
 
+    void OnDisplayLost() override { m_windows.OnDisplayLost(); }
+
     void End() override
     {
         if (m_output)

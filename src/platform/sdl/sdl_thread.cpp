@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <future>
 #include <utility>
 
 #include <SDL.h>
+#include <X11/Xlib.h>
 
 namespace plat {
 
@@ -42,6 +42,29 @@ private:
     std::optional<std::string> m_old;
 };
 
+// An X display may go away: a session ends, a remote connection breaks. The X library then ends the process on the
+// spot, in the middle of a function that must not go on. It gets to do so when the program's other threads have ended.
+class DisplayWatch
+{
+public:
+    explicit DisplayWatch(SdlThread& thread)
+    {
+        t_thread = &thread;
+        s_endProcess = XSetIOErrorHandler([](::Display* display) {
+            if (t_thread)
+                t_thread->OutliveDisplay();
+            return s_endProcess(display);
+        });
+    }
+    ~DisplayWatch() { XSetIOErrorHandler(s_endProcess); }
+    DisplayWatch(const DisplayWatch&) = delete;
+    DisplayWatch& operator=(const DisplayWatch&) = delete;
+
+private:
+    inline static thread_local SdlThread* t_thread = nullptr;
+    inline static XIOErrorHandler s_endProcess = nullptr;
+};
+
 } // namespace
 
 SdlThread::SdlThread(Client& client)
@@ -66,14 +89,16 @@ void SdlThread::Stop()
 void SdlThread::Do(const std::function<void()>& job)
 {
     std::promise<void> done;
-    Post([&] {
-        job();
-        done.set_value();
-    });
+    Add({ job, &done });
     done.get_future().wait();
 }
 
 void SdlThread::Post(std::function<void()> job)
+{
+    Add({ std::move(job) });
+}
+
+void SdlThread::Add(Job job)
 {
     {
         std::lock_guard lock(m_mutex);
@@ -99,8 +124,10 @@ void SdlThread::Work()
         { SDL_HINT_FRAMEBUFFER_ACCELERATION, "0" },           // a renderer would replace a host's native window
         { SDL_HINT_AUTO_UPDATE_JOYSTICKS, "0" },              // or SDL asks them a thousand times a second
         { SDL_HINT_JOYSTICK_HIDAPI, "0" },                    // the system's own drivers know them, and start sooner
+        { SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0" },          // the window says so itself
         { SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0" }, // a window among others
     };
+    const DisplayWatch watch(*this);
     // Never SDL_Quit: a host may use SDL as well. Events work without a display, too.
     SDL_InitSubSystem(SDL_INIT_EVENTS);
     const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
@@ -133,12 +160,29 @@ void SdlThread::DoJobs()
 {
     std::unique_lock lock(m_mutex);
     while (!m_jobs.empty()) {
-        const auto job = std::move(m_jobs.front());
+        const Job job = std::move(m_jobs.front());
         m_jobs.pop_front();
         lock.unlock();
-        job();
+        m_waiting = job.done;
+        job.run();
+        if (std::exchange(m_waiting, nullptr))
+            job.done->set_value();
         lock.lock();
     }
+}
+
+void SdlThread::OutliveDisplay()
+{
+    if (m_waiting)
+        m_waiting->set_value();
+    do {
+        m_client.OnDisplayLost();
+        std::lock_guard lock(m_mutex);
+        for (const Job& job : std::exchange(m_jobs, {})) {
+            if (job.done)
+                job.done->set_value();
+        }
+    } while (WaitForNews(k_AskPeriod));
 }
 
 } // namespace plat

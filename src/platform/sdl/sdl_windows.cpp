@@ -310,7 +310,13 @@ void SdlWindows::OnEvent(const SDL_Event& event)
             Post({ event.text.windowID, k_MsgChar, static_cast<u8>(c), 0 });
         break;
     case SDL_MOUSEMOTION: PostOnce({ event.motion.windowID, k_MsgPointerQuery, 0, 0 }); break;
+    case SDL_QUIT: OnDisplayLost(); break;
     }
+}
+
+void SdlWindows::OnDisplayLost()
+{
+    PostOnce({ m_display.MainWindow(), k_MsgClose, 0, 0 });
 }
 
 void SdlWindows::OnWindowEvent(const SDL_WindowEvent& event)

@@ -33,6 +33,7 @@ public:
     // For the platform thread.
     void Begin();
     void OnEvent(const SDL_Event&);
+    void OnDisplayLost(); // the program ends as if the player had closed its window
     void End();
 
 private:
