@@ -3,11 +3,14 @@
 #include "core/base/debug_log.h"
 #include "core/base/object.h"
 #include "core/base/run_reset.h"
+#include "core/ui/ui.h"
 #include "kx3shell.h"
+#include "media/input/mouse.h"
 #include "shell/screens/actions.h"
 #include "shell/shell_app.h"
 
 #include <cstring>
+#include <exception>
 #include <mutex>
 #include <thread>
 
@@ -15,7 +18,7 @@ static constexpr std::size_t k_CommandLineSize = 256;
 
 static constexpr i32 k_Quit = 0;
 static constexpr i32 k_RunGame = 2;
-static constexpr i32 k_NotBuilt = -1;
+static constexpr i32 k_Failed = -1;
 
 static std::mutex g_runLock;
 static std::thread::id g_runThread; // the one that runs the shell, if any
@@ -26,7 +29,19 @@ static void SetRunThread(std::thread::id thread)
     g_runThread = thread;
 }
 
-static i32 RunShell(ShellApp& app, char* commandLine)
+// What nobody can foresee, such as memory that runs out, ends the shell but not the game around it. False: it happened.
+template <class Step> static bool Survive(Step&& step)
+{
+    try {
+        step();
+        return true;
+    } catch (const std::exception& error) {
+        DebugLog("*** The shell ends: %s", error.what());
+        return false;
+    }
+}
+
+static void RunPages(ShellApp& app, const char* commandLine)
 {
     app.ResetState();
     if (commandLine != nullptr)
@@ -38,7 +53,22 @@ static i32 RunShell(ShellApp& app, char* commandLine)
         ShowFirstPage(app, block != nullptr && block->returnedFromGame != 0);
         app.Run();
     }
-    app.Cleanup();
+}
+
+static void ReportEnd()
+{
+    if (g_pUI != nullptr && g_pUI->GetMouse() != nullptr)
+        g_pUI->GetMouse()->Suspend(true);
+    plat::Current().GetWindows().Ask(0, plat::Alert::Stop, "Ironvale", "The shell cannot go on.", false);
+}
+
+static i32 RunShell(ShellApp& app, char* commandLine)
+{
+    const bool isWhole = Survive([&] { RunPages(app, commandLine); });
+    if (!isWhole)
+        ReportEnd();
+    if (!Survive([&] { app.Cleanup(); }) || !isWhole)
+        return k_Failed;
     if (!app.IsLaunchRequested())
         return k_Quit;
     if (commandLine != nullptr)
@@ -54,12 +84,14 @@ i32 ShellMain(void*, void*, char* commandLine, i32, u32 hostWindow, LaunchRecord
     CreateShellHeap();
     SetDebugMode(k_DebugOff);
 
-    i32 result = result::k_Ok;
-    {
-        ShellApp app(&result, hostWindow, "kx3shell", 640, 480, 16, record);
+    i32 result = k_Failed;
+    Survive([&] {
+        i32 built = result::k_Ok;
+        ShellApp app(&built, hostWindow, "kx3shell", 640, 480, 16, record);
         g_pShellApp = &app;
-        result = result == result::k_Ok ? RunShell(app, commandLine) : k_NotBuilt;
-    }
+        if (built == result::k_Ok)
+            result = RunShell(app, commandLine);
+    });
     g_pShellApp = nullptr;
     DebugLog("*** EXIT SHELL ***");
     DestroyShellHeap();
