@@ -76,6 +76,10 @@ TEST_F(FontTest, FacesComeFromTheGameOrTheMachine)
              "arial.ttf|99999|0|0", "arial.ttf", "" })
         EXPECT_EQ(fonts.Load(key), nullptr) << key;
 
+    const std::string path = m_gameFolder.GetPath() / "FACES/HAND.TTF";
+    EXPECT_EQ(fonts.Load((path + "|12|0|0").c_str()), nullptr);
+    EXPECT_EQ(fonts.Load("faces\\hand.ttf|12|0|0"), nullptr);
+
     ozu_Font& hand = GetFont(ozu_Font::MakeKey("hand.ttf", 12, 0, 0).c_str());
     EXPECT_EQ(hand.GetPointSize(), 12);
     EXPECT_EQ(hand.GetStringWidth("ill"), hand.GetStringWidth("WWW")) << "not the face of the folder";

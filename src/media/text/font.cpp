@@ -3,6 +3,7 @@
 
 #include "core/base/debug_log.h"
 #include "core/base/run_reset.h"
+#include "core/base/text.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -70,10 +71,10 @@ u8 RoundOpacity(u8 opacity)
 std::set<std::string> g_MissingFaces;
 const RunReset k_Reset { [] { g_MissingFaces.clear(); } };
 
-// From the game's folders, else one of the machine's own.
+// From the game's folders, else one of the machine's own. A layout names a file there, not a path.
 std::vector<u8> ReadFace(const std::string& name)
 {
-    if (g_MissingFaces.contains(name))
+    if (GetFileName(name) != name || g_MissingFaces.contains(name))
         return {};
     plat::Files& files = plat::Current().GetFiles();
     auto file = files.Read(ozu_FontCache::Resolve(name));
