@@ -5,7 +5,6 @@
 #include <fcntl.h>
 #include <signal.h>
 #include <strings.h>
-#include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -104,6 +103,23 @@ static std::optional<u64> PlainFileSize(int fd)
     return static_cast<u64>(info.st_size);
 }
 
+// Returns how much there was; nothing when the disk fails.
+static std::optional<std::size_t> ReadAll(int file, std::span<u8> bytes, u64 offset)
+{
+    std::size_t have = 0;
+    while (have < bytes.size()) {
+        const ssize_t got = pread(file, bytes.data() + have, bytes.size() - have, static_cast<off_t>(offset + have));
+        if (got < 0 && errno == EINTR)
+            continue;
+        if (got < 0)
+            return std::nullopt;
+        if (got == 0)
+            break;
+        have += static_cast<std::size_t>(got);
+    }
+    return have;
+}
+
 template <class Bytes> static std::optional<Bytes> ReadWhole(const fs::path& host, u64 most)
 {
     const Descriptor file(open(host.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK));
@@ -114,18 +130,10 @@ template <class Bytes> static std::optional<Bytes> ReadWhole(const fs::path& hos
         return std::nullopt;
 
     Bytes bytes(*size, {});
-    std::size_t have = 0;
-    while (have < bytes.size()) {
-        const ssize_t got = read(file, bytes.data() + have, bytes.size() - have);
-        if (got < 0 && errno == EINTR)
-            continue;
-        if (got < 0)
-            return std::nullopt;
-        if (got == 0)
-            break;
-        have += static_cast<std::size_t>(got);
-    }
-    bytes.resize(have); // somebody may have cut it meanwhile
+    const auto have = ReadAll(file, { reinterpret_cast<u8*>(bytes.data()), bytes.size() }, 0);
+    if (!have)
+        return std::nullopt;
+    bytes.resize(*have); // somebody may have cut it meanwhile
     return bytes;
 }
 
@@ -446,39 +454,35 @@ std::string DiskFiles::FontPath(std::string_view face)
     return FindFont(face);
 }
 
-class MappedFile : public Files::Mapping
+class OpenFile : public Files::Archive
 {
 public:
-    MappedFile(void* start, std::size_t size)
-        : m_start(start)
-        , m_size(size)
+    explicit OpenFile(const fs::path& host)
+        : m_file(open(host.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK))
     { }
-    ~MappedFile() override
+
+    bool IsPlainFile() const { return PlainFileSize(m_file).has_value(); }
+    u64 Size() const override { return PlainFileSize(m_file).value_or(0); }
+
+    std::optional<std::vector<u8>> Read(u64 offset, u64 size) const override
     {
-        if (m_start)
-            munmap(m_start, m_size);
+        const u64 whole = Size();
+        if (offset > whole || size > std::min(whole - offset, k_MostSoundBytes))
+            return std::nullopt;
+        std::vector<u8> bytes(size);
+        const bool done = ReadAll(m_file, bytes, offset) == size;
+        return done ? std::optional(std::move(bytes)) : std::nullopt;
     }
-    std::span<const u8> Bytes() const override { return { static_cast<const u8*>(m_start), m_size }; }
 
 private:
-    void* m_start; // null: an empty file
-    std::size_t m_size;
+    const Descriptor m_file;
 };
 
-std::unique_ptr<Files::Mapping> DiskFiles::Map(std::string_view path)
+std::unique_ptr<Files::Archive> DiskFiles::Open(std::string_view path)
 {
     const auto host = Find(path);
-    if (!host)
-        return nullptr;
-    const Descriptor file(open(host->c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK));
-    const auto size = PlainFileSize(file);
-    if (!size)
-        return nullptr;
-    if (*size == 0)
-        return std::make_unique<MappedFile>(nullptr, 0);
-
-    void* start = mmap(nullptr, *size, PROT_READ, MAP_PRIVATE, file, 0);
-    return start == MAP_FAILED ? nullptr : std::make_unique<MappedFile>(start, *size);
+    auto file = host ? std::make_unique<OpenFile>(*host) : nullptr;
+    return file && file->IsPlainFile() ? std::move(file) : nullptr;
 }
 
 } // namespace plat

@@ -25,7 +25,7 @@ public:
     bool MakeFolders(std::string_view path) override;
     std::vector<Found> List(std::string_view folder, std::string_view pattern) override;
     std::string FontPath(std::string_view face) override;
-    std::unique_ptr<Mapping> Map(std::string_view path) override;
+    std::unique_ptr<Archive> Open(std::string_view path) override;
 
     // Where a plain file of the game lies on the host, for libraries that open files themselves. Empty: not there.
     std::string HostPath(std::string_view path);

@@ -276,13 +276,15 @@ public:
     virtual std::vector<Found> List(std::string_view folder, std::string_view pattern) = 0; // by name, any case
     virtual std::string FontPath(std::string_view face) = 0; // "arial.ttf" finds a face of the same measures
 
-    class Mapping
+    // A large file of which pieces are read. Somebody may write it meanwhile: a piece that is gone cannot be read.
+    class Archive
     {
     public:
-        virtual ~Mapping() = default;
-        virtual std::span<const u8> Bytes() const = 0;
+        virtual ~Archive() = default;
+        virtual u64 Size() const = 0;
+        virtual std::optional<std::vector<u8>> Read(u64 offset, u64 size) const = 0; // all of it or nothing
     };
-    virtual std::unique_ptr<Mapping> Map(std::string_view path) = 0;
+    virtual std::unique_ptr<Archive> Open(std::string_view path) = 0;
 };
 
 // Unpacks into dst and returns the bytes written, or nothing for damaged input or a name nobody knows.

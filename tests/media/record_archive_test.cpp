@@ -1,19 +1,16 @@
 #include "media/resources/record_archive.h"
 
 #include "game_files_test.h"
-#include "support/mutation.h"
 #include "packer/record_archive_writer.h"
+#include "support/mutation.h"
 
 class RecordArchiveTest : public GameFilesTest
 {
 protected:
     std::string Get(std::string_view name)
     {
-        u32 size = 0;
-        const u8* record = m_zfs.GetRecord(name, &size);
-        const std::string text = record != nullptr ? std::string(record, record + size) : "-";
-        m_zfs.FreeRecord(record);
-        return text;
+        const auto record = m_zfs.GetRecord(name);
+        return record ? std::string(record->begin(), record->end()) : "-";
     }
 
     static std::vector<u8> Bytes(std::string_view text) { return { text.begin(), text.end() }; }
@@ -30,9 +27,9 @@ TEST_F(RecordArchiveTest, TheFirstPathThatHasANameCounts)
     Write("first.zfs", WriteZfs({ { "one.rim", Bytes("first one") }, { "TWO.rim", Bytes("first two") } }));
     Write("second.zfs", WriteZfs({ { "two.rim", Bytes("second two") }, { "exactly15chars.", Bytes("cut") } }));
 
-    EXPECT_TRUE(m_zfs.AddPath("Loose", true));
-    EXPECT_TRUE(m_zfs.AddPath("first.ZFS", true));
-    EXPECT_TRUE(m_zfs.AddPath("second.zfs", false));
+    EXPECT_TRUE(m_zfs.AddPath("Loose"));
+    EXPECT_TRUE(m_zfs.AddPath("first.ZFS"));
+    EXPECT_TRUE(m_zfs.AddPath("second.zfs"));
     const struct
     {
         const char *name, *text, *error;
@@ -47,14 +44,6 @@ TEST_F(RecordArchiveTest, TheFirstPathThatHasANameCounts)
             EXPECT_EQ(m_zfs.GetLastError(), c.error);
         }
     }
-
-    u32 size = 0, offset = 0;
-    const u8* mapped = m_zfs.GetMappedRecord("two.rim", &size, &offset);
-    EXPECT_EQ(std::string(mapped, mapped + size), "first two");
-    EXPECT_EQ(offset, 40u);
-    EXPECT_EQ(m_zfs.GetRecord("two.rim", &size), mapped);
-    EXPECT_EQ(m_zfs.GetMappedRecord("exactly15chars.", &size, &offset), nullptr);
-    EXPECT_EQ(m_zfs.GetLastError(), "Record \"exactly15chars.\" is not file mapped");
 
     m_zfs.Close();
     EXPECT_FALSE(m_zfs.HasRecord("one.rim"));
@@ -77,7 +66,7 @@ TEST_F(RecordArchiveTest, BlocksAreChained)
     entry(1, 51)->flags = 2;
     Write("many.zfs", file);
 
-    ASSERT_TRUE(m_zfs.AddPath("many.zfs", true));
+    ASSERT_TRUE(m_zfs.AddPath("many.zfs"));
     for (int i = 0; i < 250; i++)
         EXPECT_EQ(Get(std::to_string(i) + ".rim"), (i >= 50 && i < 100) || i == 150 ? "-" : std::to_string(i * i)) << i;
 }
@@ -105,7 +94,7 @@ TEST_F(RecordArchiveTest, ADamagedArchiveAddsNothing)
         std::memcpy(damaged.data() + c.offset, &c.value, sizeof(c.value));
         Write("a.zfs", damaged);
         m_zfs.Close();
-        EXPECT_EQ(m_zfs.AddPath("a.zfs", true), c.error == nullptr);
+        EXPECT_EQ(m_zfs.AddPath("a.zfs"), c.error == nullptr);
         if (c.error != nullptr) {
             EXPECT_EQ(m_zfs.GetLastError(), c.error);
         }
@@ -113,10 +102,20 @@ TEST_F(RecordArchiveTest, ADamagedArchiveAddsNothing)
     }
 
     Write("a.zfs", std::span(whole).first(20));
-    EXPECT_FALSE(m_zfs.AddPath("a.zfs", true));
+    EXPECT_FALSE(m_zfs.AddPath("a.zfs"));
     EXPECT_EQ(m_zfs.GetLastError(), "Could not read header of file \"a.zfs\"");
-    EXPECT_FALSE(m_zfs.AddPath("missing.zfs", true));
+    EXPECT_FALSE(m_zfs.AddPath("missing.zfs"));
     EXPECT_EQ(m_zfs.GetLastError(), "Could not open file \"missing.zfs\"");
+}
+
+TEST_F(RecordArchiveTest, AnArchiveMayBeCutWhileItIsOpen)
+{
+    Write("a.zfs", WriteZfs({ { "one.rim", Bytes("one") }, { "two.rim", std::vector<u8>(100'000) } }));
+    ASSERT_TRUE(m_zfs.AddPath("a.zfs"));
+    std::filesystem::resize_file(m_gameFolder.GetPath() / "a.zfs", 1000);
+    EXPECT_EQ(Get("one.rim"), "one");
+    EXPECT_EQ(Get("two.rim"), "-");
+    EXPECT_EQ(m_zfs.GetLastError(), "Could not read record \"two.rim\" from \"a.zfs\"");
 }
 
 TEST_F(RecordArchiveTest, DamagedArchivesAreReadWithinTheirBounds)
@@ -125,8 +124,8 @@ TEST_F(RecordArchiveTest, DamagedArchivesAreReadWithinTheirBounds)
         WriteZfs({ { "one.rim", Bytes("one") }, { "two.rim", Bytes("two") } }), [this](std::span<const u8> file) {
             Write("a.zfs", file);
             m_zfs.Close();
-            m_zfs.AddPath("a.zfs", false);
-            Get("one.rim"); // copies it
+            m_zfs.AddPath("a.zfs");
+            Get("one.rim");
             Get("two.rim");
         });
 }
@@ -134,10 +133,10 @@ TEST_F(RecordArchiveTest, DamagedArchivesAreReadWithinTheirBounds)
 TEST_F(RecordArchiveTest, ThereAreSixteenPaths)
 {
     Write("a.zfs.bak/one.rim", "one");
-    EXPECT_TRUE(m_zfs.AddPath("nowhere", true)); // takes no place
+    EXPECT_TRUE(m_zfs.AddPath("nowhere")); // takes no place
     for (int i = 0; i < 16; i++)
-        EXPECT_TRUE(m_zfs.AddPath("a.zfs.bak", true));
-    EXPECT_FALSE(m_zfs.AddPath("a.zfs.bak", true));
+        EXPECT_TRUE(m_zfs.AddPath("a.zfs.bak"));
+    EXPECT_FALSE(m_zfs.AddPath("a.zfs.bak"));
     EXPECT_EQ(m_zfs.GetLastError(), "Couldn't add \"a.zfs.bak\", too many paths");
     EXPECT_EQ(Get("one.rim"), "one");
 }

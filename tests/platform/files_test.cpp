@@ -110,7 +110,7 @@ TEST_F(FilesTest, NoPathLeavesTheRoot)
              std::string("inside.txt\0x", 12) }) {
         EXPECT_FALSE(m_files.Exists(path)) << path;
         EXPECT_FALSE(m_files.ReadText(path)) << path;
-        EXPECT_FALSE(m_files.Map(path)) << path;
+        EXPECT_FALSE(m_files.Open(path)) << path;
         EXPECT_FALSE(m_files.Replace(path, Bytes("x"))) << path;
         EXPECT_FALSE(m_files.Append(path, "x")) << path;
         EXPECT_FALSE(m_files.Remove(path)) << path;
@@ -166,9 +166,24 @@ TEST_F(FilesTest, TextsLoseTheirCarriageReturnsAndEmptyFilesAreFiles)
     m_outside.Write("game/empty", "");
     EXPECT_EQ(m_files.ReadText("TEXT"), "a\nb\rc\n\r\n\r");
     EXPECT_EQ(m_files.ReadText("empty"), "");
-    EXPECT_EQ(m_files.Map("text")->Bytes().size(), 11u);
-    ASSERT_TRUE(m_files.Map("empty"));
-    EXPECT_TRUE(m_files.Map("empty")->Bytes().empty());
+}
+
+TEST_F(FilesTest, PiecesAreReadAsFarAsTheFileGoes)
+{
+    m_outside.Write("game/archive", "0123456789");
+    const auto archive = m_files.Open("ARCHIVE");
+    ASSERT_TRUE(archive);
+    EXPECT_EQ(archive->Size(), 10u);
+    const auto read = [&](plat::u64 offset, plat::u64 size) {
+        const auto bytes = archive->Read(offset, size);
+        return bytes ? std::string(bytes->begin(), bytes->end()) : "-";
+    };
+    EXPECT_EQ(read(7, 3), "789");
+    EXPECT_EQ(read(10, 0), "");
+    EXPECT_EQ(read(7, 4), "-");
+    EXPECT_EQ(read(11, 0), "-");
+    EXPECT_EQ(read(1, UINT64_MAX), "-");
+    EXPECT_FALSE(m_files.Open("."));
 }
 
 TEST_F(FilesTest, WritingKeepsTheNameOnDiskAndTellsWhyItFailed)
@@ -212,8 +227,7 @@ TEST_F(FilesTest, WhatIsTooLargeForItsKindCannotBeRead)
         const char* name;
         plat::u64 megabytes;
         bool isRead;
-    } k_Cases[]
-        = { { "a.wav", 70, true }, { "b.wav", 1 << 20, false }, { "a.bmp", 20, true }, { "b.bmp", 70, false } };
+    } k_Cases[] = { { "a.wav", 70, true }, { "b.wav", 1 << 20, false }, { "a.bmp", 20, true }, { "b.bmp", 70, false } };
     for (const auto& c : k_Cases) {
         m_outside.Write(std::string("game/") + c.name, "");
         fs::resize_file(m_root / c.name, c.megabytes << 20); // takes no place on the disk

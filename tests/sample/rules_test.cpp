@@ -266,7 +266,7 @@ TEST_F(RulesTest, PerksPlatesAndPeopleAreAsTheRecipesSay)
 TEST_F(RulesTest, WhatTheTablesShowIsDrawn)
 {
     ozu_Zfs pictures;
-    ASSERT_TRUE(pictures.AddPath("rim565.zfs", true));
+    ASSERT_TRUE(pictures.AddPath("rim565.zfs"));
     const auto check = [&](const std::string& name) {
         EXPECT_TRUE(name.ends_with(".bmp") && pictures.HasRecord(name.substr(0, name.size() - 4) + ".rim")) << name;
     };

@@ -297,7 +297,7 @@ void ozu_App::OnIdle(bool gotMessage)
         return;
     g_ConfigProbeTick = now;
     if (!gotMessage)
-        plat::Current().GetFiles().Map(k_ConfigFile); // touched, not read
+        plat::Current().GetFiles().Open(k_ConfigFile); // touched, not read
 }
 
 void ozu_App::WindowProc(const plat::Message& message)

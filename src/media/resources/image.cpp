@@ -17,8 +17,8 @@ static const RunReset k_Reset { [] {
 static void OpenImageArchives()
 {
     g_pImageArchive = std::make_unique<ozu_Zfs>();
-    g_pImageArchive->AddPath(GetScreenFormat() == PixelFormat::Rgb555 ? "rim555.zfs" : "rim565.zfs", true);
-    g_pImageArchive->AddPath("alp.zfs", true);
+    g_pImageArchive->AddPath(GetScreenFormat() == PixelFormat::Rgb555 ? "rim555.zfs" : "rim565.zfs");
+    g_pImageArchive->AddPath("alp.zfs");
 }
 
 ozu_Image::ozu_Image(i32* result, const char* path)
@@ -30,7 +30,6 @@ ozu_Image::ozu_Image(i32* result, const char* path)
 
 ozu_Image::~ozu_Image()
 {
-    Release(); // the surfaces may lie in the archives
     if (--g_nImageArchiveUsers == 0)
         g_pImageArchive.reset();
 }
@@ -69,6 +68,7 @@ void ozu_Image::ReleaseSurfaces()
 {
     m_colour.reset();
     m_alpha.reset();
+    m_records.clear();
 }
 
 i32 ozu_Image::Create(u32 width, u32 height, u32 bitsPerPixel)

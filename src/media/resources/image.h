@@ -6,6 +6,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 class ozu_FileFormat;
 class ozu_Zfs;
@@ -34,12 +35,14 @@ public:
     virtual i32 Create(u32 width, u32 height, u32 bitsPerPixel);
     virtual i32 CreateAlphaSurface(u32 width, u32 height, u8* pixels);                    // null: memory of its own
     i32 CreateFromPixels(u32 width, u32 height, u32 bitsPerPixel, i32 pitch, u8* pixels); // no copy
+    void KeepRecord(std::vector<u8> record) { m_records.push_back(std::move(record)); }   // has such pixels
 
 private:
     void ReleaseSurfaces();
 
     std::string m_path;
     std::unique_ptr<ozu_FileFormat> m_format;
+    std::vector<std::vector<u8>> m_records; // outlive the surfaces in them
     std::unique_ptr<ozu_Surface> m_colour;
     std::unique_ptr<ozu_Surface> m_alpha;
 };

@@ -22,11 +22,10 @@ i32 ozu_ImageFormat::Load(const char* path, ozu_Image* image)
     return result;
 }
 
-static std::span<const u8> FindRecord(const std::string& name)
+static std::vector<u8> ReadRecord(const std::string& name)
 {
-    u32 size = 0;
-    const u8* record = g_pImageArchive != nullptr ? g_pImageArchive->GetRecord(name, &size) : nullptr;
-    return { record, size };
+    auto record = g_pImageArchive != nullptr ? g_pImageArchive->GetRecord(name) : std::nullopt;
+    return record ? std::move(*record) : std::vector<u8>();
 }
 
 i32 ozu_ImageFormat::LoadFromArchive(const char* path, ozu_Image* image)
@@ -36,7 +35,8 @@ i32 ozu_ImageFormat::LoadFromArchive(const char* path, ozu_Image* image)
         return k_Undecodable;
     name.resize(name.size() - 3);
 
-    ByteReader colours(FindRecord(name + "rim"));
+    std::vector<u8> colourRecord = ReadRecord(name + "rim");
+    ByteReader colours(colourRecord);
     const auto rim = colours.Read<RimHeader>();
     if (colours.HasFailed() || rim.magic != k_RimMagic || rim.version != k_PictureVersion || rim.width <= 0
         || rim.height <= 0 || rim.pitch < rim.width * 2)
@@ -49,6 +49,7 @@ i32 ozu_ImageFormat::LoadFromArchive(const char* path, ozu_Image* image)
     i32 result;
     if ((reinterpret_cast<std::uintptr_t>(pixels.data()) | rim.pitch) % 2 == 0) {
         result = image->CreateFromPixels(rim.width, rim.height, 16, rim.pitch, const_cast<u8*>(pixels.data()));
+        image->KeepRecord(std::move(colourRecord));
     } else {
         result = image->Create(rim.width, rim.height, 16);
         if (result == result::k_Ok)
@@ -57,10 +58,13 @@ i32 ozu_ImageFormat::LoadFromArchive(const char* path, ozu_Image* image)
     if (result != result::k_Ok)
         return k_Undecodable;
 
-    ByteReader alpha(FindRecord(name + "alp"));
+    std::vector<u8> alphaRecord = ReadRecord(name + "alp");
+    ByteReader alpha(alphaRecord);
     const auto alp = alpha.Read<AlpHeader>();
     const auto plane = alpha.ReadBytes(static_cast<std::size_t>(rim.width) * rim.height);
-    if (!alpha.HasFailed() && alp.magic == k_AlpMagic && alp.version == k_PictureVersion)
+    if (!alpha.HasFailed() && alp.magic == k_AlpMagic && alp.version == k_PictureVersion) {
         image->CreateAlphaSurface(rim.width, rim.height, const_cast<u8*>(plane.data()));
+        image->KeepRecord(std::move(alphaRecord));
+    }
     return result::k_Ok;
 }

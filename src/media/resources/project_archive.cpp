@@ -12,10 +12,11 @@
 
 // No method packs tighter than deflate. Whatever claims to is damaged, and nobody allocates for it.
 static constexpr u32 k_MostExpansion = 1032;
+static constexpr u32 k_MostUnpacked = 256 << 20;
 
 struct ProjectArchive
 {
-    std::unique_ptr<plat::Files::Mapping> data;
+    std::unique_ptr<plat::Files::Archive> data;
     std::map<std::pair<std::string, std::string>, u32> offsets; // by type and name
     std::vector<PrjGroup> groups;
     std::vector<std::string> unpackers;
@@ -59,7 +60,7 @@ bool prj_Open(std::string_view path, PrjInsert insert, char language)
     plat::Files& files = plat::Current().GetFiles();
     auto archive = std::make_unique<ProjectArchive>();
     const auto index = files.Read(ChangeExtension(path, "map"));
-    archive->data = files.Map(ChangeExtension(path, "prj"));
+    archive->data = files.Open(ChangeExtension(path, "prj"));
     if (!index || archive->data == nullptr || !prj_ReadMap(*index, archive.get()))
         return false;
 
@@ -99,24 +100,27 @@ std::optional<PrjItem> prj_ReadItem(u32 offset)
     if (g_pProjectArchive == nullptr)
         return std::nullopt;
 
-    ByteReader reader(g_pProjectArchive->data->Bytes());
-    reader.Seek(offset);
-    const auto header = reader.Read<PrjItemHeader>();
-    const auto packed = reader.ReadBytes(header.packedSize);
-    if (reader.HasFailed())
+    const plat::Files::Archive& data = *g_pProjectArchive->data;
+    const auto start = data.Read(offset, sizeof(PrjItemHeader));
+    if (!start)
+        return std::nullopt;
+    const auto header = ByteReader(*start).Read<PrjItemHeader>();
+    auto packed = data.Read(u64 { offset } + sizeof(PrjItemHeader), header.packedSize);
+    if (!packed)
         return std::nullopt;
 
     PrjItem item { GetField(header.name), GetField(header.type).substr(0, 3), {}, header.packedSize };
     if (header.method == 0) {
-        item.bytes.assign(packed.begin(), packed.end());
+        item.bytes = std::move(*packed);
         return item;
     }
 
     const auto& unpackers = g_pProjectArchive->unpackers;
-    if (header.method > unpackers.size() || header.unpackedSize / k_MostExpansion > header.packedSize)
+    if (header.method > unpackers.size() || header.unpackedSize > k_MostUnpacked
+        || header.unpackedSize / k_MostExpansion > header.packedSize)
         return std::nullopt;
     item.bytes.resize(header.unpackedSize);
-    const auto written = plat::Unpack(unpackers[header.method - 1], item.bytes, packed);
+    const auto written = plat::Unpack(unpackers[header.method - 1], item.bytes, *packed);
     if (!written)
         return std::nullopt;
     item.bytes.resize(*written);

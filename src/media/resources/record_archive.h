@@ -6,7 +6,7 @@
 
 #include <map>
 #include <memory>
-#include <span>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,15 +16,12 @@ class ozu_Zfs
 public:
     static constexpr std::size_t k_MostPaths = 16;
 
-    // A path that ends in .zfs is an archive, any other one a folder. The records of a mapped archive are handed out
-    // without a copy. False: GetLastError says why.
-    bool AddPath(std::string_view path, bool mapped);
+    // A path that ends in .zfs is an archive, any other one a folder. False: GetLastError says why.
+    bool AddPath(std::string_view path);
     void Close();
 
     bool HasRecord(std::string_view name) const;
-    const u8* GetRecord(std::string_view name, u32* size);                    // null and size 0 when it cannot be had
-    const u8* GetMappedRecord(std::string_view name, u32* size, u32* offset); // in its archive; valid until Close
-    void FreeRecord(const u8* record);                                        // from GetRecord
+    std::optional<std::vector<u8>> GetRecord(std::string_view name); // nothing when it cannot be had
 
     const std::string& GetLastError() const { return m_lastError; }
 
@@ -32,8 +29,7 @@ private:
     struct Path
     {
         std::string name;
-        std::unique_ptr<plat::Files::Mapping> archive; // null: a folder
-        bool mapped = false;
+        std::unique_ptr<plat::Files::Archive> archive; // null: a folder
     };
     struct Record
     {
@@ -42,14 +38,12 @@ private:
     };
     using Index = std::map<std::string, Record, std::less<>>;
 
-    bool AddArchive(std::string_view path, bool mapped);
+    bool AddArchive(std::string_view path);
     bool AddFolder(std::string_view path);
     bool Fail(const char* format, std::string_view name);
-    const Record* FindRecord(std::string_view name);
-    std::vector<u8> ReadLooseFile(const Path& folder, std::string_view name);
+    std::optional<std::vector<u8>> ReadLooseFile(const Path& folder, std::string_view name);
 
     std::vector<Path> m_paths;
     Index m_index; // by names in lower case, cut to 15 characters
-    std::vector<std::vector<u8>> m_copies;
     std::string m_lastError;
 };
