@@ -32,31 +32,30 @@ static std::span<const u8> ReadBlock(ByteReader& reader)
     return reader.ReadBytes(reader.ReadU32());
 }
 
+void GearCatalog::LoadValues()
+{
+    Free();
+    if (const auto file = plat::Current().GetFiles().Read("MSTRGEAR.BIN"))
+        ReadValues(*file);
+}
+
 // Two lists of blocks; those of the second one begin with a value.
-static std::vector<u32> ReadValues(std::span<const u8> file)
+void GearCatalog::ReadValues(std::span<const u8> file)
 {
     ByteReader reader(file);
     reader.ReadU32();
     const u32 size = reader.ReadU32();
     ByteReader data(reader.ReadBytes(std::min<std::size_t>(size, reader.GetLeft())));
-
     for (u32 left = data.ReadU32(); left > 0 && !data.HasFailed(); --left)
         ReadBlock(data);
-    std::vector<u32> values;
+
+    m_values.clear();
     for (u32 left = data.ReadU32(); left > 0; --left) {
         const std::span<const u8> block = ReadBlock(data);
         if (data.HasFailed())
             break;
-        values.push_back(ByteReader(block).ReadU32());
+        m_values.push_back(ByteReader(block).ReadU32());
     }
-    return values;
-}
-
-void GearCatalog::LoadValues()
-{
-    Free();
-    if (const auto file = plat::Current().GetFiles().Read("MSTRGEAR.BIN"))
-        m_values = ReadValues(*file);
 }
 
 void GearCatalog::Free()

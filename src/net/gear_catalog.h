@@ -28,6 +28,7 @@ class GearCatalog
 {
 public:
     void LoadValues(); // from "MSTRGEAR.BIN"; the entries go
+    void ReadValues(std::span<const u8> file);
     void Free();
 
     // In the order of their values. One that is there already stays as it is.
