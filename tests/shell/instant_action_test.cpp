@@ -38,6 +38,7 @@ TEST_F(InstantActionTest, ASavedBattleIsMadeGood)
 
     Open(Action_splash_instant_action);
     EXPECT_EQ(GetIaEntry(k_Friends, 1)->variantName, "Line");
+    EXPECT_EQ(GetIaEntry(k_Friends, 0)->chassisName, "Lantern"); // his own; none was saved
     EXPECT_EQ(GetIaEntry(k_Friends, 0)->state, EntryState::InUse);
     EXPECT_EQ(GetIaEntry(k_Enemies, 0)->state, EntryState::InUse);
     EXPECT_EQ(g_IaFireTeams, 1);

@@ -57,7 +57,8 @@ ConfigEntry* GetIaEntry(i32 side, i32 row)
     return side == k_Friends || side == k_Enemies ? g_IaTables[side].At(row) : nullptr;
 }
 
-i32 IaTableThreat(i32 side)
+// Of those who take part.
+static i32 IaTableThreat(i32 side)
 {
     i32 threat = 0;
     for (const ConfigEntry& entry : g_IaTables[side])
@@ -67,13 +68,11 @@ i32 IaTableThreat(i32 side)
 
 static void ShowIaRow(ShellApp& app, i32 side, i32 row)
 {
-    const ConfigEntry* entry = GetIaEntry(side, row);
-    if (entry == nullptr)
-        return;
+    const ConfigEntry& entry = *GetIaEntry(side, row);
     const IaRow controls = GetIaRow(side, row);
-    ShowNumber(app, controls.threat, text_id::k_Threat, entry->threat);
-    ShowText(app, controls.chassis, entry->chassisName);
-    ShowText(app, controls.variant, entry->variantName);
+    ShowNumber(app, controls.threat, text_id::k_Threat, entry.threat);
+    ShowText(app, controls.chassis, entry.chassisName);
+    ShowText(app, controls.variant, entry.variantName);
 }
 
 static void ShowIaTotals(ShellApp& app)
@@ -185,7 +184,7 @@ public:
         if (m_terrains == nullptr)
             return;
         if (m_terrains->SelectItem(row) != result::k_Ok)
-            m_terrains->SelectItem(0); // the game had more of them
+            m_terrains->SelectItem(0); // none was chosen, or the game had more of them
         m_terrains->SetSelectionRequired(true);
     }
 
@@ -216,24 +215,29 @@ void SaveInstantActionPage(ShellApp& app)
         DebugLog("The battle of instant action cannot be saved");
 }
 
-// The layout names the rows. Whoever has such a name brings his own machine, others the first that there is.
-static void SetOwnVehicles(ShellApp& app, GearDatabase& gears)
+// Of the one who has the row's name. Anybody else brings the first that there is.
+static void SetOwnVehicle(ConfigEntry& entry, GameCharacters& characters, GearDatabase& gears)
 {
-    const auto& machines = gears.gearInventory.GetChassis();
-    if (machines.empty() || machines.front().variants.empty())
-        return;
+    const ChassisEntry& first = gears.gearInventory.GetChassis().front();
+    const PilotRecord* pilot = characters.FindByName(nullptr, entry.name);
+    const ChassisEntry* chassis = pilot != nullptr ? gears.gearInventory.FindChassis(pilot->defaultChassis) : nullptr;
+    const VariantRecord* variant = chassis != nullptr ? chassis->FindVariant(pilot->defaultVariant) : nullptr;
+    if (variant != nullptr)
+        SetVehicle(entry, *chassis, variant, gears);
+    else if (!first.variants.empty())
+        SetVehicle(entry, first, &first.variants.front(), gears);
+}
+
+// Nobody stays without a machine, whatever was saved.
+static void FillEmptyRows(ShellApp& app, GearDatabase& gears)
+{
     GameCharacters characters(*app.GetData().GetFiles());
     characters.LoadGameCharacters();
     for (ConfigEntryArray& side : g_IaTables) {
         for (ConfigEntry& entry : side) {
-            const PilotRecord* pilot = characters.FindByName(nullptr, entry.name);
-            const ChassisEntry* chassis
-                = pilot != nullptr ? gears.gearInventory.FindChassis(pilot->defaultChassis) : nullptr;
-            const VariantRecord* variant = chassis != nullptr ? chassis->FindVariant(pilot->defaultVariant) : nullptr;
-            if (variant != nullptr)
-                SetVehicle(entry, *chassis, variant, gears);
-            else
-                SetVehicle(entry, machines.front(), &machines.front().variants.front(), gears);
+            const bool hasMachine = gears.gearInventory.FindChassis(entry.chassisName) != nullptr;
+            if (!hasMachine && !gears.gearInventory.GetChassis().empty())
+                SetOwnVehicle(entry, characters, gears);
         }
     }
 }
@@ -247,16 +251,14 @@ static void SetupInstantAction(ShellApp& app)
         TurnSwitch(app, GetIaRow(k_Friends, 0).sw, true);
     for (const i32 side : { k_Friends, k_Enemies }) {
         TurnSwitch(app, GetIaRow(side, 0).use, true);
-        for (i32 row = 0; row < k_InstantActionRows; ++row)
+        for (i32 row = 0; row < k_InstantActionRows; ++row) // the layout names them
             GetIaEntry(side, row)->name = ReadText(app, GetIaRow(side, row).name);
     }
     InstantActionPage page(app);
-    if (LoadInstantAction({ *gears, g_IaTables[k_Friends], g_IaTables[k_Enemies], page }) == result::k_Ok) {
-        ReplaceLostVariants(app);
-    } else {
-        page.SelectTerrain(0);
-        SetOwnVehicles(app, *gears);
-    }
+    if (LoadInstantAction({ *gears, g_IaTables[k_Friends], g_IaTables[k_Enemies], page }) != result::k_Ok)
+        page.SelectTerrain(page.GetTerrain().value_or(0)); // as it was, should the disk be full
+    ReplaceLostVariants(app);
+    FillEmptyRows(app, *gears);
     ShowInstantAction(app);
 }
 
@@ -271,18 +273,14 @@ static IdList GetInstantActionPage()
     return windows;
 }
 
-void LoadInstantActionPages(ShellApp& app)
-{
-    app.SetLoadingText(app.GetData().GetString(text_id::k_LoadingInstantAction));
-    PrebuildWindows(app, GetInstantActionPage());
-}
-
 void Action_splash_instant_action(ShellApp& app)
 {
     constexpr i32 k_Background = 3;
-    LoadInstantActionPages(app);
+    const IdList page = GetInstantActionPage();
+    app.SetLoadingText(app.GetData().GetString(text_id::k_LoadingInstantAction));
+    PrebuildWindows(app, page);
     ShowBlankBar5(app);
-    OpenPage(app, k_Background, GetInstantActionPage());
+    OpenPage(app, k_Background, page);
     app.SetFlag(app_flag::k_InstantAction, true);
     app.GetMusic().ChangeTrack(asset::k_MissionMusic);
     SetupInstantAction(app);

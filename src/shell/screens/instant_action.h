@@ -29,13 +29,11 @@ struct IaRow
 
 IaRow GetIaRow(i32 side, i32 row);
 ConfigEntry* GetIaEntry(i32 side, i32 row); // null outside the table
-i32 IaTableThreat(i32 side);                // of those who take part
 
 void ShowInstantAction(ShellApp& app); // who flies what, and how dangerous each side is
 
 // ---- the page -------------------------------------------------------------------------------------------------------
 
-void LoadInstantActionPages(ShellApp& app); // puts its windows together, once
 void Action_splash_instant_action(ShellApp& app);
 void SaveInstantActionPage(ShellApp& app); // when it is left, and before a launch
 
