@@ -220,6 +220,7 @@ bool RunHost(const HostOptions& options, ShellEntry shell, std::uint32_t window,
 {
     return RunHost(shell, window, options.commandLine, [&](LaunchRecord* record) {
         PrintLaunch(record->launch, out);
+        out.flush(); // the question can have a process of its own, which would print it again
         if (const auto outcome = options.asks ? ask(*record) : options.outcome)
             EndMission({ *outcome, "" }, record);
         return true;
