@@ -191,6 +191,36 @@ TEST_F(GearEditorTest, WhoeverFliesAScrappedMachineGetsAnother)
     EXPECT_EQ(GetIaEntry(k_Enemies, 2)->variantName, "Line");
 }
 
+// SCRAP means the machine that was opened, not another one whose name stands in the field by now.
+TEST_F(GearEditorTest, NobodyScrapsAMachineThatIsNotOpen)
+{
+    for (const char* name : { "My version", "Mine" }) {
+        OpenEditor("Lantern", "Storm");
+        SaveAs(name);
+    }
+    OpenEditor("Lantern", "Storm");
+    Play(R"(
+        click gear_notes_stats.sw
+        click low_modify_item.btn
+        click low_accept_structure.btn
+        expect text gear_title_variant.input "My version"
+        expect hidden low_delete_gear
+        click back.back
+    )");
+    OpenEditor("Lantern", "Mine");
+    ShowText(GetApp(), control_id::k_GearTitleVariant_Input, "My versio");
+    Play(R"(
+        click gear_title_variant.input
+        key End
+        type "n"
+        key Enter
+        click low_delete_gear.btn
+        click dlg_delete_gear.pane.yes
+    )");
+    EXPECT_EQ(GetChassis(GetApp(), "Lantern")->FindVariant("Mine"), nullptr);
+    EXPECT_NE(GetChassis(GetApp(), "Lantern")->FindVariant("My version"), nullptr);
+}
+
 // No file can grow while it lives.
 class FullDisk
 {

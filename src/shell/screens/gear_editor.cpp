@@ -301,7 +301,7 @@ void ShowEditedVariant(ShellApp& app)
     ShowGearReadouts(app);
     g_NotesChassisName = g_EditChassisName;
     TurnSwitch(app, control_id::k_GearSubtitleChassisBtn_Sw, true);
-    ShowDeleteGearButton(app, g_EditChassisName, g_EditVariantName);
+    ShowDeleteGearButton(app);
 }
 
 // ---- what can be used -----------------------------------------------------------------------------------------------
@@ -326,12 +326,13 @@ void EnableGearTitles(ShellApp& app, bool on)
         EnableChassisChoice(app);
 }
 
-void ShowDeleteGearButton(ShellApp& app, const std::string& chassisName, const std::string& variantName)
+// Whatever name stands in the field by now.
+void ShowDeleteGearButton(ShellApp& app)
 {
-    const ChassisEntry* chassis = GetChassis(app, chassisName);
-    if (chassis == nullptr)
-        return;
-    const VariantRecord* variant = chassis->FindVariant(variantName);
+    const GearDatabase* gears = app.GetData().GetGearDatabase();
+    const GearVariant* opened = gears != nullptr ? gears->variants.GetCurrentVariant() : nullptr;
+    const ChassisEntry* chassis = opened != nullptr ? GetChassis(app, opened->chassisName) : nullptr;
+    const VariantRecord* variant = chassis != nullptr ? chassis->FindVariant(opened->variantName) : nullptr;
     if (variant != nullptr && !variant->fixed)
         RecordWindow(app, window_id::k_LowDeleteGear);
     else

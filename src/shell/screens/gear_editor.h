@@ -89,5 +89,4 @@ std::string GetSecondMovement(ShellApp& app, const std::string& chassis); // its
 void EnableHardpointNames(ShellApp& app, bool on);
 bool IsHardpointNameEditEnabled();
 void EnableGearTitles(ShellApp& app, bool on); // the variant's name, and the chassis with its tab
-void ShowDeleteGearButton(
-    ShellApp& app, const std::string& chassis, const std::string& variant); // for the player's own
+void ShowDeleteGearButton(ShellApp& app);      // when the machine that was opened is the player's own

@@ -111,15 +111,13 @@ static void LoadFirstVariant(ShellApp& app, const ChassisEntry& chassis)
     ShowEditedVariant(app);
 }
 
-static void DeleteVariant(ShellApp& app, const std::string& chassisName, const std::string& variantName)
+// The one that was opened. The name in the field may already be that of another.
+static void DeleteVariant(ShellApp& app)
 {
-    const ChassisEntry* chassis = GetChassis(app, chassisName);
+    const ChassisEntry* chassis = GetChassis(app, g_EditChassisName);
     if (chassis == nullptr)
         return;
-    VariantCatalogue& variants = app.GetData().GetGearDatabase()->variants;
-    if (variants.SelectVariant(chassisName, variantName) == nullptr)
-        return;
-    const i32 result = variants.DeleteCurrentVariant();
+    const i32 result = app.GetData().GetGearDatabase()->variants.DeleteCurrentVariant();
     if (result != gear_result::k_Ok && result != gear_result::k_NotDeleted) // a file that stays is listed nowhere
         return;
 
@@ -139,5 +137,5 @@ void Action_low_delete_gear(ShellApp& app)
 void Action_dlg_delete_gear_yes(ShellApp& app)
 {
     Action_back(app);
-    DeleteVariant(app, g_EditChassisName, std::string(g_EditVariantName));
+    DeleteVariant(app);
 }

@@ -195,5 +195,5 @@ void RestoreGearEditor(ShellApp& app)
         ShowGearReadouts(app);
         TurnSwitch(app, g_SelectedGearTab, true); // the workshop speaks of it again
     }
-    ShowDeleteGearButton(app, g_EditChassisName, g_EditVariantName);
+    ShowDeleteGearButton(app);
 }

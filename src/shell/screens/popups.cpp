@@ -204,7 +204,7 @@ static void EditVehicle(ShellApp& app, const ChassisEntry& chassis, const Varian
     g_EditVariantName = variant.name;
     ShowGearReadouts(app);
     TurnSwitch(app, g_SelectedGearTab, true); // tells of the new machine
-    ShowDeleteGearButton(app, g_EditChassisName, g_EditVariantName);
+    ShowDeleteGearButton(app);
 }
 
 static void SetIaVehicle(ShellApp& app, const ChassisEntry& chassis, const VariantRecord& variant)
