@@ -11,6 +11,7 @@
 #include "media/resources/named_cache.h"
 #include "shell/controls/movie_window.h"
 #include "shell/loading_screen.h"
+#include "shell/screens/instant_action.h"
 #include "shell/shell_app_window.h"
 
 #include <algorithm>
@@ -204,6 +205,7 @@ i32 ShellApp::Cleanup()
     m_music.StopTrack();
     m_music.Speak("");
     m_data.SaveChanges();
+    SaveInstantActionPage(*this);
     DeleteLoadingScreen();
     ReleaseWindowImages();
     m_windows.DestroyAllWindows();

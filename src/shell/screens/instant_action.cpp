@@ -208,7 +208,7 @@ private:
 void SaveInstantActionPage(ShellApp& app)
 {
     GearDatabase* gears = app.GetData().GetGearDatabase();
-    if (gears == nullptr)
+    if (gears == nullptr || !app.GetFlag(app_flag::k_InstantAction))
         return;
     InstantActionPage page(app);
     if (SaveInstantAction({ *gears, g_IaTables[k_Friends], g_IaTables[k_Enemies], page }) != result::k_Ok)
@@ -281,7 +281,7 @@ void Action_splash_instant_action(ShellApp& app)
     PrebuildWindows(app, page);
     ShowBlankBar5(app);
     OpenPage(app, k_Background, page);
-    app.SetFlag(app_flag::k_InstantAction, true);
     app.GetMusic().ChangeTrack(asset::k_MissionMusic);
     SetupInstantAction(app);
+    app.SetFlag(app_flag::k_InstantAction, true); // last: from now on there is something to save
 }

@@ -35,7 +35,7 @@ void ShowInstantAction(ShellApp& app); // who flies what, and how dangerous each
 // ---- the page -------------------------------------------------------------------------------------------------------
 
 void Action_splash_instant_action(ShellApp& app);
-void SaveInstantActionPage(ShellApp& app); // when it is left, and before a launch
+void SaveInstantActionPage(ShellApp& app); // whenever the player may not come back to it; nothing in other modes
 
 void FillTerrainList(ShellApp& app, i32 window);
 void Action_ia_terrain(ShellApp& app, const Use& use);

@@ -4,6 +4,7 @@
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
 #include "shell/screens/gear_editor.h"
+#include "shell/screens/instant_action.h"
 #include "shell/screens/squad.h"
 #include "shell/shell_app.h"
 
@@ -54,6 +55,7 @@ static void ClearPageModeFlags(ShellApp& app)
 
 void Action_MainMenu(ShellApp& app)
 {
+    SaveInstantActionPage(app); // it may lie below the editor
     ResetPagesForMainMenu(app);
     ClearPageModeFlags(app);
     app.GetMusic().ChangeTrack(asset::k_MenuMusic);

@@ -20,7 +20,7 @@ static void LeavePageState(ShellApp& app)
         HideBlankBar6(app);
     } else if (IsGearEditorOpen()) {
         app.SetFlag(app_flag::k_GearEditor, false); // RestorePageState knows whether it stays
-    } else if (app.GetFlag(app_flag::k_InstantAction) && IsOpen(window_id::k_LowLaunchIa)) {
+    } else if (IsOpen(window_id::k_LowLaunchIa)) {
         SaveInstantActionPage(app);
     }
 }
