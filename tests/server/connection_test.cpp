@@ -1,7 +1,7 @@
 // Ways to a server, logins, and what happens when it is gone.
 #include "net/dp/login.h"
-#include "server/server_test.h"
 #include "support/bytes.h"
+#include "support/server_test.h"
 
 using namespace veln;
 

@@ -1,7 +1,7 @@
 // Whatever somebody sends, the others play on.
-#include "server/server_test.h"
 #include "support/bytes.h"
 #include "support/mutation.h"
+#include "support/server_test.h"
 
 #include <random>
 

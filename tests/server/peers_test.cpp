@@ -1,5 +1,5 @@
 // Players among themselves, from the first lobby to the last game.
-#include "server/server_test.h"
+#include "support/server_test.h"
 
 #include <algorithm>
 #include <functional>

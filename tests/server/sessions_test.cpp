@@ -1,5 +1,5 @@
 // What a program may rely on when it uses the network library.
-#include "server/server_test.h"
+#include "support/server_test.h"
 
 using namespace veln;
 

@@ -1,4 +1,4 @@
-#include "server/server_test.h"
+#include "support/server_test.h"
 
 #include "core/base/byte_reader.h"
 #include "core/base/text.h"

@@ -1,0 +1,143 @@
+#include "net/gatekeeper.h"
+
+#include "net/session_state.h"
+
+#include <algorithm>
+
+namespace {
+
+enum class Speaker { Server, Host, HostOrCaptain, Anybody };
+
+struct Rule
+{
+    u16 type;
+    Speaker speaker;
+    std::size_t leastSize; // of the payload
+};
+
+using namespace net_message;
+
+constexpr Rule k_Allowed[] = {
+    { k_ObjectChanged, Speaker::Server, sizeof(veln::DeltaHead) - sizeof(u16) },
+    { k_LoginReply, Speaker::Server, 8 },
+    { k_PlayerLeft, Speaker::Server, 2 },
+    { k_HostMoved, Speaker::Server, 0 },
+    { k_SessionCloses, Speaker::Server, 0 },
+
+    { k_Description, Speaker::Host, sizeof(veln::SessionFields) },
+    { k_Rules, Speaker::Host, 1 },
+    { k_Captain, Speaker::Host, 1 },
+    { k_AIPlayer, Speaker::Host, 3 },
+    { k_AIPlayerRemoved, Speaker::Host, 3 },
+    { k_AIPlayerChanged, Speaker::Host, 3 },
+    { k_ConnectionLost, Speaker::Host, 0 },
+    { k_NewTeam, Speaker::Host, 1 },
+
+    { k_SetData, Speaker::HostOrCaptain, 1 },
+    { k_CaptainKicks, Speaker::HostOrCaptain, 0 },
+
+    { k_Introduction, Speaker::Anybody, sizeof(veln::PlayerFields) },
+    { k_Statistics, Speaker::Anybody, 6 },
+    { k_StatisticsRemoved, Speaker::Anybody, 6 },
+    { k_StatisticsChanged, Speaker::Anybody, 6 },
+    { k_Welcome, Speaker::Anybody, 0 },
+    { k_FirstCamouflage, Speaker::Anybody, 1 },
+    { k_SecondCamouflage, Speaker::Anybody, 1 },
+    { k_ThreatAllowance, Speaker::Anybody, 4 },
+    { k_Chat, Speaker::Anybody, 2 },
+};
+
+bool IsMadeHere(const NetMessage& message)
+{
+    return message.GetSender() == k_NoPlayer || message.GetSender() == g_NetLocalPlayer.GetId();
+}
+
+bool IsHost(u16 player)
+{
+    veln::dpCaps caps {};
+    return player != 0 && veln::dpGetCaps(g_hNetSession, &caps) == 0 && caps.host == player;
+}
+
+bool HasEnd(std::span<const u8> text)
+{
+    return std::ranges::find(text, 0) != text.end();
+}
+
+bool IsPlayersLine(std::span<const u8> line) // the system's are made here
+{
+    constexpr std::string_view k_Kinds = "prg";
+    return k_Kinds.find(static_cast<char>(line[0])) != k_Kinds.npos && HasEnd(line.subspan(1));
+}
+
+bool IsAboutSender(const NetMessage& message) // statistics
+{
+    ByteReader payload(message.GetData());
+    payload.Skip(2);
+    return payload.ReadU16() == message.GetSender();
+}
+
+std::size_t GetObjectSize(const NetDelta& delta)
+{
+    switch (delta.set.bytes[0]) {
+    case veln::k_ClassSession: return sizeof(veln::SessionFields);
+    case veln::k_ClassPlayer: return sizeof(veln::PlayerFields);
+    case veln::k_ClassServer: return sizeof(veln::ServerFields);
+    default: return 0;
+    }
+}
+
+} // namespace
+
+bool NetGatekeeper::IsCaptainOfOwnTeam(u16 player) const
+{
+    const NetPlayer* const sender = m_teams.FindByKey(NetKeyData::OfPlayer(player));
+    return sender != nullptr && sender->IsCaptain() && sender->GetTeam() == g_NetLocalPlayer.GetTeam();
+}
+
+// Everybody introduces himself once. Each time costs the host several answers.
+bool NetGatekeeper::AdmitsIntroduction(const NetMessage& message)
+{
+    const u16 id = ByteReader(message.GetData()).ReadU16();
+    return id == message.GetSender() && m_introduced.insert(id).second;
+}
+
+bool NetGatekeeper::AdmitsChange(const NetMessage& message)
+{
+    const NetDelta delta(message);
+    if (delta.bytes.size() < GetObjectSize(delta))
+        return false;
+    if (delta.IsAbout(veln::k_ClassPlayer) && delta.change != veln::Change::Changed)
+        m_introduced.erase(delta.GetObject<veln::PlayerFields>().id); // he has gone, or is new
+    return true;
+}
+
+bool NetGatekeeper::Admits(const NetMessage& message)
+{
+    if (IsMadeHere(message))
+        return true;
+    const auto rule = std::ranges::find(k_Allowed, message.GetType(), &Rule::type);
+    const std::span<const u8> payload = message.GetData();
+    if (rule == std::end(k_Allowed) || payload.size() < rule->leastSize)
+        return false;
+
+    const u16 sender = message.GetSender();
+    const bool isFromServer = sender == 0;
+    if (isFromServer != (rule->speaker == Speaker::Server))
+        return false;
+    if (rule->speaker == Speaker::Host && !IsHost(sender))
+        return false;
+    if (rule->speaker == Speaker::HostOrCaptain && !IsHost(sender) && !IsCaptainOfOwnTeam(sender))
+        return false;
+
+    switch (message.GetType()) {
+    case k_ObjectChanged: return AdmitsChange(message);
+    case k_Introduction: return AdmitsIntroduction(message);
+    case k_Statistics:
+    case k_StatisticsRemoved:
+    case k_StatisticsChanged: return IsAboutSender(message) || IsHost(sender);
+    case k_FirstCamouflage:
+    case k_SecondCamouflage: return HasEnd(payload);
+    case k_Chat: return IsPlayersLine(payload);
+    default: return true;
+    }
+}

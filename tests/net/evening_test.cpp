@@ -1,0 +1,128 @@
+// Three players, one of them with the session layer, from the first lobby to the game and back.
+#include "core/base/run_reset.h"
+#include "net/window.h"
+#include "support/server_test.h"
+
+namespace {
+
+// The layer ends with the launch, and another one takes the session back after the game.
+void LaunchAndReturn(Window& ana, Peer& cleo, veln::dp_s** session)
+{
+    cleo.SetReady(true);
+    ASSERT_TRUE(PlayUntil(ana, { &cleo }, [&] { return ana.FindPlayer("Cleo")->HasFlag20(); }));
+    EXPECT_EQ(ana->Launch(), 0);
+    ASSERT_TRUE(PlayUntil(ana, { &cleo }, [&] { return ana.Count(net_message::k_Launch) == 1; }));
+    *session = ana->GetSession();
+}
+
+void PlayEvening()
+{
+    RunReset::RunAll();
+    auto ana = std::make_unique<Window>("Ana");
+    auto ben = std::make_unique<Peer>("Ben");
+    Peer cleo("Cleo");
+    const auto play = [&](const std::function<bool()>& holds) {
+        return ben ? PlayUntil(*ana, { ben.get(), &cleo }, holds) : PlayUntil(*ana, { &cleo }, holds);
+    };
+
+    ana->EnterLobby();
+    ben->EnterLobby();
+    cleo.EnterLobby();
+    ASSERT_TRUE(play([&] { return ana->CountPlayers() == 3 && ben->CountPlayers() == 3 && cleo.CountPlayers() == 3; }));
+    EXPECT_EQ((*ana)->SendChat(nullptr, "who plays?"), 0);
+    EXPECT_EQ((*ana)->SendChat(ana->FindPlayer("Cleo"), "you?"), 0);
+    ASSERT_TRUE(play([&] { return cleo.GetLines().size() == 2 && !ben->GetLines().empty(); }));
+    ben->Say("I do");
+    ASSERT_TRUE(play([&] { return ana->GetLines().size() == 3; }));
+    EXPECT_THAT(ana->GetLines(), testing::ElementsAre("Ana: who plays?", "Ana: you?", "Ben: I do"));
+    EXPECT_EQ(ben->GetLines().size(), 1u) << "the other line was for Cleo alone";
+
+    // A game of two teams, each with its captain.
+    EXPECT_EQ((*ana)->CreateGame(MakeGameRecord("Dawn", 2)), 0);
+    EXPECT_EQ((*ana)->CreateGame(MakeGameRecord("Dawn", 2)), NETFunc::k_NotNow) << "a second click";
+    ben->JoinGame("Dawn");
+    ASSERT_TRUE(play([&] { return ben->IsInGame() && ana->IsInGame(); }));
+    cleo.JoinGame("Dawn");
+    const auto flagsOf = [&](const char* name) {
+        const veln::PlayerFields* player = cleo.FindPlayer(name);
+        return player != nullptr ? player->GetFlags() : 0;
+    };
+    ASSERT_TRUE(play([&] {
+        return flagsOf("Ana") == (1 | veln::k_IsCaptain) && flagsOf("Ben") == (2 | veln::k_IsCaptain)
+            && flagsOf("Cleo") == 1;
+    })) << flagsOf("Ana")
+        << " " << flagsOf("Ben") << " " << flagsOf("Cleo");
+    EXPECT_EQ((*ana)->SetTeamCaptain(*ana->FindPlayer("Cleo")), 0);
+    ASSERT_TRUE(play([&] { return flagsOf("Ana") == 1 && flagsOf("Cleo") == (1 | veln::k_IsCaptain); }));
+    EXPECT_EQ((*ana)->KickPlayer(*ana->FindPlayer("Cleo")), 0);
+    ASSERT_TRUE(play([&] { return cleo.IsInLobby() && ana->CountPlayers() == 2; }));
+
+    // In Ben's game Ana is a guest, until he is gone.
+    ana->EnterLobby();
+    ben->CreateGame("Dusk");
+    ASSERT_TRUE(play([&] { return ana->IsInLobby() && ana->FindGame("Dusk") != nullptr; }));
+    EXPECT_EQ((*ana)->JoinGame(*ana->FindGame("Dusk"), "any"), NETFunc::k_WrongPassword);
+    EXPECT_EQ((*ana)->JoinGame(*ana->FindGame("Dusk"), ""), 0);
+    ASSERT_TRUE(play([&] { return ana->IsInGame() && (*ana)->IsNewGame(); }));
+    EXPECT_FALSE((*ana)->IsHost());
+    ben.reset();
+    ASSERT_TRUE(play([&] { return ana->Count(net_message::k_IsHostNow) == 1; }));
+    EXPECT_TRUE((*ana)->IsHost());
+    cleo.JoinGame("Dusk");
+    ASSERT_TRUE(play([&] { return ana->CountPlayers() == 2; }));
+
+    veln::dp_s* session = nullptr;
+    LaunchAndReturn(*ana, cleo, &session);
+    ana.reset();
+    RunReset::RunAll();
+    ana = std::make_unique<Window>("Ana");
+    EXPECT_EQ((*ana)->Resume(session, nullptr, false), 0);
+    plat::Current().GetClock().Wait(100);
+    (*ana)->StopPump();
+    ana->EnterLobby();
+    cleo.EnterLobby();
+    ASSERT_TRUE(play([&] { return ana->IsInLobby() && ana->CountPlayers() == 2 && cleo.CountPlayers() == 2; }));
+    EXPECT_EQ(ana->FindPlayer("Ana")->GetId(), (*ana)->GetLocalPlayer().GetId());
+}
+
+} // namespace
+
+TEST(NetEvening, IsTheSameEachTime)
+{
+    const auto play = [] {
+        TempFolder folder;
+        folder.Write("veln/lan.txt", "lan Local network\n127.0.0.1 This machine\n");
+        plat::HeadlessMachine::Options options;
+        options.root = folder.GetPath();
+        options.keepsTrace = true;
+        auto owned = std::make_unique<plat::HeadlessMachine>(options);
+        plat::HeadlessMachine& machine = *owned;
+        plat::Install(std::move(owned));
+        {
+            const LocalServer server(machine);
+            PlayEvening();
+        }
+        const auto trace = machine.GetTrace();
+        plat::Install(nullptr);
+        return trace;
+    };
+    const auto first = play();
+    EXPECT_GT(first.size(), 100u);
+    EXPECT_EQ(first, play());
+}
+
+TEST(NetEveningThreads, IsPlayedOverRealSockets)
+{
+    TempFolder folder;
+    plat::HeadlessMachine::Options options;
+    options.root = folder.GetPath();
+    options.realTime = true;
+    plat::Install(std::make_unique<plat::HeadlessMachine>(options));
+    plat::Network& network = plat::Current().GetNetwork();
+    u16 port = static_cast<u16>(20'000 + getpid() % 20'000);
+    while (!network.Listen(port, false))
+        ++port;
+    folder.Write("veln/lan.txt", "lan Local network\n127.0.0.1:" + std::to_string(port) + " This machine\n");
+    PlayEvening();
+    plat::Install(nullptr);
+}
