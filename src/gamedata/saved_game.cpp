@@ -36,6 +36,13 @@ bool IsSavePath(std::string_view path)
     return true;
 }
 
+u32 CountBranches(const PilotRecord& pilot)
+{
+    // Each branch began with a save, which was counted, too, unless the program was killed just then.
+    constexpr u64 k_Most = 65536, k_NotCounted = 100;
+    return static_cast<u32>(std::min({ u64 { pilot.branchcount }, pilot.savecount + k_NotCounted, k_Most }));
+}
+
 namespace {
 
 bool ReadLastSave(const PilotRecord& pilot, SaveGameRecord* record)
@@ -47,6 +54,7 @@ bool ReadLastSave(const PilotRecord& pilot, SaveGameRecord* record)
 // killed before it wrote them.
 u32 TakeBranch(PilotRecord& pilot, const std::string& folder)
 {
+    pilot.branchcount = CountBranches(pilot);
     return TakeFreeNumber(&pilot.branchcount,
         [&](const std::string& name) { return plat::Current().GetFiles().List(folder + name, "*").empty(); });
 }

@@ -8,6 +8,7 @@ class GameCharacters;
 class GearDatabase;
 class MissionDatabase;
 class PilotRoster;
+struct PilotRecord;
 struct ShellBlock;
 
 // All that a campaign consists of. Saving reads it, loading puts it back.
@@ -28,6 +29,9 @@ bool IsSavePath(std::string_view path);
 
 // Into g_SaveRecord. False when there is no such file or it is no saved game; the record then stays as it was.
 bool ReadSaveRecord(std::string_view path);
+
+// The branches in which his saves can lie, however damaged the count in his file is.
+u32 CountBranches(const PilotRecord& pilot);
 
 // Kind: k_SavedAfterMission or k_SavedBeforeMission. 0; -1 when nothing was saved: the pilot then stays as he was.
 i32 SaveGame(const Campaign& campaign, u32 kind, bool newBranch);

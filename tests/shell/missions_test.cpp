@@ -74,6 +74,12 @@ TEST_F(MissionsTest, TheNewestSaveOfEachBranchIsWhereItGoesOn)
     for (const MissionFile& file : g_MissionFiles)
         older.push_back(file.older);
     EXPECT_THAT(older, ElementsAre(false, true, false));
+
+    EXPECT_LT(CountBranches(GetPilot()), 200u) << "each costs time when the page opens";
+    Save(k_SavedBeforeMission, true);
+    Action_back(GetApp());
+    Open(Action_low_load_game);
+    EXPECT_THAT(GetRows(control_id::k_MissionsPast_Lb), testing::SizeIs(4)) << "a new branch is found, too";
 }
 
 TEST_F(MissionsTest, ATesterChoosesAmongAllMissions)

@@ -6,6 +6,7 @@
 #include "gamedata/mission_database.h"
 #include "gamedata/mission_notes.h"
 #include "gamedata/pilot_roster.h"
+#include "gamedata/saved_game.h"
 #include "platform/platform.h"
 #include "shell/controls/frame_cycle_control.h"
 #include "shell/controls/movie_screen.h"
@@ -155,10 +156,10 @@ static void AddSavedGames(ShellApp& app, const std::string& folder)
 
 void FillSavedGameList(ShellApp& app, const PilotRecord& pilot)
 {
-    constexpr u32 k_MostBranches = 65536; // the count comes from the pilot's file
     g_MissionFiles.clear();
     const std::string folder = "SAVE\\" + app.GetData().GetRoster()->GetFileName(pilot.name) + '\\';
-    for (u32 branch = 0; branch < std::min(pilot.branchcount, k_MostBranches); ++branch)
+    const u32 branches = CountBranches(pilot);
+    for (u32 branch = 0; branch < branches; ++branch)
         AddSavedGames(app, folder + FormatFileNumber(branch) + '\\');
 }
 
