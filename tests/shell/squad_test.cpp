@@ -66,7 +66,10 @@ TEST_F(SquadTest, NumbersSayWhoComesAlong)
         ReadText(GetApp(), control_id::k_SquadSelectThreatTotal_Body));
     EXPECT_EQ(GetCharacters().GetSquad().CountFree(), 3);
 
-    Play("click low_squad.btn\nclick r_pilot_s_5.sw\nclick back.back");
+    GetCharacters().GetSquad().At(0)->name = "Wil Pike"; // a player may call himself what he likes
+    Play("click low_squad.btn");
+    EXPECT_EQ(GetNumbers(), "-2-1-") << "as they were left";
+    Play("click r_pilot_s_4.sw\nclick r_pilot_s_5.sw\nclick back.back");
     EXPECT_EQ(GetWingmen()[0], "Tobb") << "nothing was accepted";
 }
 

@@ -235,21 +235,30 @@ static IdList MakeSquadPage()
     return windows;
 }
 
+// Those who come along already, each with the number of his place. The player himself may have a candidate's name.
+static void PickWingmen(ShellApp& app, GameCharacters& characters)
+{
+    for (i32 row = 0; row < k_Candidates; ++row)
+        TurnSwitch(app, control_id::k_RPilotS1_Sw + row, false);
+    for (i32 place = 1; place < k_SquadSize; ++place) {
+        const ConfigEntry* wingman = characters.GetSquad().At(place);
+        i32 row = k_Candidates;
+        if (wingman != nullptr && wingman->state == EntryState::InUse)
+            characters.GetCandidates().FindByName(wingman->name, &row, true);
+        if (row < k_Candidates)
+            TurnSwitch(app, control_id::k_RPilotS1_Sw + row, true);
+    }
+    ShowPicksTotal(app);
+}
+
 static void FillCandidates(ShellApp& app, GameCharacters& characters)
 {
-    const auto getSwitch = [](i32 row) { return control_id::k_RPilotS1_Sw + row; };
-    for (i32 row = 0; row < k_Candidates; ++row)
-        TurnSwitch(app, getSwitch(row), false);
     for (i32 row = 0; row < k_Candidates; ++row) {
         const bool isThere = row < static_cast<i32>(characters.GetCandidates().GetCount());
         const ConfigEntry* candidate = isThere ? characters.GetCandidates().At(row) : nullptr;
-        const bool isFit = candidate != nullptr && candidate->state == EntryState::InUse;
         ShowPilotSlot(app, k_PilotSlots[static_cast<std::size_t>(k_FirstCandidateSlot + row)], candidate);
-        EnableWindow(app, window_id::k_RPilotS1 + row, isFit);
-        if (isFit && characters.GetSquad().FindByName(candidate->name, nullptr, true) != nullptr)
-            TurnSwitch(app, getSwitch(row), true);
+        EnableWindow(app, window_id::k_RPilotS1 + row, candidate != nullptr && candidate->state == EntryState::InUse);
     }
-    ShowPicksTotal(app);
 }
 
 void Action_low_squad(ShellApp& app)
@@ -261,8 +270,10 @@ void Action_low_squad(ShellApp& app)
     g_PilotSlotMode = 1;
     if (g_pSelectedPilotSlot != nullptr)
         g_SquadSlotIndex = g_pSelectedPilotSlot->number;
-    if (GameCharacters* characters = app.GetData().GetGameCharacters())
+    if (GameCharacters* characters = app.GetData().GetGameCharacters()) {
         FillCandidates(app, *characters);
+        PickWingmen(app, *characters);
+    }
 
     g_bPlayPilotVoice = false;
     SelectPilotSlot(app, k_FirstCandidateSlot);
