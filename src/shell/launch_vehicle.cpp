@@ -22,7 +22,7 @@ static LaunchWeapon MakeLaunchWeapon(const WeaponInventory& inventory, const Har
         return weapon;
     if (const WeaponMount* mount = entry->mounts.FindByName(slot.fileName.c_str()))
         weapon.fileIndex = static_cast<u32>(std::max(mount->modelIndex, 0));
-    const f32 rounds = slot.load * static_cast<f32>(entry->roundsPerLoad) + 0.5f;
+    const f32 rounds = slot.load * static_cast<f32>(std::max(entry->roundsPerLoad, 1)) + 0.5f;
     weapon.ammo = weapon.fullAmmo = static_cast<u32>(std::clamp(rounds, 0.0f, 1e9f));
     return weapon;
 }
