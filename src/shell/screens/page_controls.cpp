@@ -55,9 +55,11 @@ std::string ReadText(ShellApp& app, i32 control)
 
 void ShowSelectedRow(const ozu_ListBox& list)
 {
+    const i32 row = list.GetSelectedIndex();
+    const bool isOnView = row >= list.GetFirstRow() && row < list.GetFirstRow() + list.GetVisibleRows();
     ozu_Ranger& ranger = list.GetVerticalRanger();
-    if (list.GetRowCount() > 0)
-        ranger.SetValue(0, (list.GetSelectedIndex() + 1) * ranger.GetMaxValue().y / list.GetRowCount());
+    if (!isOnView && list.GetRowCount() > 0) // else it stays under the pointer that has chosen it
+        ranger.SetValue(0, (row + 1) * ranger.GetMaxValue().y / list.GetRowCount());
 }
 
 void TurnSwitch(ShellApp& app, i32 control, bool on)
