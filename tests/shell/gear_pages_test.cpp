@@ -131,6 +131,10 @@ TEST_F(GearPagesTest, AmmunitionStaysWithItsWeapon)
     EXPECT_EQ(g_EditHardpoints.slots[4].load, load);
     EXPECT_EQ(g_EditHardpoints.Amount, 5u);
 
+    Play("click gear_wpn_switch.sw.missile");
+    Choose(k_GearWpnMissileLb_Lb, "Light rockets 8");
+    EXPECT_EQ(GetList(k_GearWpnProjectileLb_Lb).GetSelectedIndex(), -1) << "the rifle has gone";
+
     // The first weapon that is left is the main one.
     Play("click gear_hardpoints.entry1\nclick low_remove_weapon.btn");
     EXPECT_EQ(g_EditHardpoints.Main_Weapon, 2u);

@@ -112,11 +112,11 @@ void Action_gear_wpn_switch(ShellApp& app, const Use& use)
     }
 }
 
-// The same row can be chosen for another place.
-static void ForgetChoices(ShellApp& app)
+// In all lists but that of one kind: the same row can be chosen for another place, or once more for this one.
+static void ForgetChoices(ShellApp& app, i32 except = -1)
 {
     for (i32 kind = 0; kind < k_Kinds; ++kind) {
-        if (ShellListBox* list = GetList(app, kind)) {
+        if (ShellListBox* list = kind != except ? GetList(app, kind) : nullptr) {
             list->SetSelectionRequired(false);
             list->DeselectItem(list->GetSelectedIndex());
         }
@@ -197,9 +197,12 @@ static i32 FindKind(ShellApp& app, i32 weapon)
     return found != categories.end() ? found->id : -1;
 }
 
-// Shows the weapon in its list, with the ammunition that it has.
+// Shows the weapon and its place in the lists, with the ammunition that it has; without one, the machine.
 static void ShowWeapon(ShellApp& app, const WeaponInventoryEntry* weapon, f32 load)
 {
+    ShowGearImage(app, g_EditChassisName);
+    if (weapon != nullptr)
+        ShowPicture(app, k_GearImage_Image, weapon->pictureName);
     ForgetChoices(app);
     const i32 kind = weapon != nullptr ? FindKind(app, weapon->weapon) : -1;
     if (kind >= 0)
@@ -298,7 +301,7 @@ static void MountWeapon(
     ShowEditedThreat(app);
 }
 
-static void ChooseWeapon(ShellApp& app, const WeaponInventoryEntry& weapon, HardpointSlot& slot)
+static void ChooseWeapon(ShellApp& app, i32 kind, const WeaponInventoryEntry& weapon, HardpointSlot& slot)
 {
     const ChassisEntry* chassis = GetChassis(app, g_EditChassisName);
     const u32 places = chassis != nullptr ? FindPlaces(*chassis, weapon) : 0;
@@ -306,6 +309,7 @@ static void ChooseWeapon(ShellApp& app, const WeaponInventoryEntry& weapon, Hard
     if (hardpoint >= 0) {
         MountWeapon(app, weapon, slot, chassis->type, hardpoint);
         LoadWeapon(app, weapon, slot);
+        ForgetChoices(app, kind);
         return;
     }
     ShowWeapon(app, FindWeapon(app, slot), slot.load); // what is there stays chosen
@@ -329,7 +333,7 @@ void Action_GearWeaponList(ShellApp& app, const Use& use)
     if (slot->used && slot->weapon == weapon->weapon)
         LoadWeapon(app, *weapon, *slot);
     else
-        ChooseWeapon(app, *weapon, *slot);
+        ChooseWeapon(app, use.serves.slot, *weapon, *slot);
     list.SetSelectionRequired(slot->used);
 }
 
@@ -372,6 +376,5 @@ void Action_low_remove_weapon(ShellApp& app)
     ShowEditedThreat(app);
     ShowOwnText(app, k_GearHardpoints_Name1 + g_SelectedHardpoint, text_id::k_EmptyPlace);
     ShowOwnText(app, k_GearHardpoints_Entry1 + g_SelectedHardpoint, text_id::k_EmptyPlace);
-    UnrecordWindow(app, window_id::k_GearWpnAmmo);
-    ForgetChoices(app);
+    TurnSwitch(app, k_GearHardpoints_Entry1 + g_SelectedHardpoint, true); // selected as before, and empty
 }
