@@ -3,12 +3,15 @@
 
 #include "controls/ranger.h"
 #include "gamedata/gear_database.h"
+#include "gamedata/mission_database.h"
+#include "gamedata/mission_record.h"
 #include "gamedata/threat_value.h"
 #include "shell/controls/shell_list_box.h"
 #include "shell/navigation.h"
 #include "shell/page_test.h"
 #include "shell/screens/gear_editor.h"
 #include "shell/screens/page_controls.h"
+#include "shell/screens/page_loading.h"
 #include "shell/shell_app.h"
 
 using namespace control_id;
@@ -142,6 +145,26 @@ TEST_F(GearPagesTest, AmmunitionStaysWithItsWeapon)
     EXPECT_TRUE(g_CurrentVariant.hardpoints.slots[0].used) << "nothing was accepted";
 }
 
+TEST_F(GearPagesTest, EachMissionAllowsWeaponsOfItsOwn)
+{
+    LoadCharacterPages(GetApp());
+    MissionDatabase& missions = *GetApp().GetData().GetCampaignMissions();
+    const MissionRecord* first = missions.SelectMission(missions.GetEntries()[0].key);
+    OpenEditor("Lantern", "Line");
+    OpenPageOf("gear_hardpoints.entry1");
+    const i32 rows = GetList(k_GearWpnProjectileLb_Lb).GetRowCount();
+    const HardpointSlot before = g_EditHardpoints.slots[0];
+    Play("expect shown gear_wpn_ammo\nclick back.back");
+
+    auto* next = const_cast<MissionRecord*>(missions.SelectMission(missions.GetEntries()[1].key));
+    next->weaponFilter = first->weaponFilter;
+    next->weaponFilter[static_cast<std::size_t>(before.weapon)] = false;
+    Play("click low_modify_item.btn\nexpect hidden gear_wpn_ammo");
+    EXPECT_EQ(GetList(k_GearWpnProjectileLb_Lb).GetRowCount(), rows - 1);
+    EXPECT_EQ(g_EditHardpoints.slots[0].weapon, before.weapon);
+    EXPECT_EQ(g_EditHardpoints.slots[0].load, before.load);
+}
+
 TEST_F(GearPagesTest, TwoWeaponsShareOnlyTheFirstPlace)
 {
     OpenEditor("Lantern", "Line");
@@ -230,4 +253,13 @@ TEST_F(GearPagesTest, ARatingStaysWithItsPerk)
     EXPECT_EQ(GetShownThreat(), GetThreat());
     Play("click gear_perkflaws.p2\nclick low_accept_perkflaws.btn");
     EXPECT_EQ(GetPerkRating(g_CurrentVariant.perkFlaws.ratings, k_Ecm), 5);
+    Play(R"(
+        click low_modify_item.btn                  # a second visit
+        expect shown gear_perk_lb
+        click gear_perkflaws.p3
+        click gear_pf_switch.sw.flaw
+        click back.back
+        click low_modify_item.btn
+        expect shown gear_flaw_lb
+    )");
 }

@@ -133,12 +133,11 @@ void Action_gear_pf_switch(ShellApp& app, const Use& use)
 
 static void TurnToList(ShellApp& app, bool ofFlaws)
 {
-    const i32 on = ofFlaws ? k_GearPfSwitch_SwFlaw : k_GearPfSwitch_SwPerk;
-    const auto* wanted = app.GetWindows().GetControl<ozu_Switch>(on);
-    if (wanted == nullptr || wanted->GetState() != 0)
+    // The switch may be on since an earlier visit, and its list is not there yet.
+    if (IsOpen(ofFlaws ? window_id::k_GearFlawLb : window_id::k_GearPerkLb))
         return;
     TurnSwitch(app, ofFlaws ? k_GearPfSwitch_SwPerk : k_GearPfSwitch_SwFlaw, false);
-    TurnSwitch(app, on, true);
+    TurnSwitch(app, ofFlaws ? k_GearPfSwitch_SwFlaw : k_GearPfSwitch_SwPerk, true);
 }
 
 // ---- a slot is selected ---------------------------------------------------------------------------------------------

@@ -173,8 +173,7 @@ void Action_gear_wpn_ammo(ShellApp& app, const Use& use)
 
 static void TurnToKind(ShellApp& app, i32 kind)
 {
-    const auto* wanted = app.GetWindows().GetControl<ozu_Switch>(k_GearWpnSwitch_SwProjectile + kind);
-    if (wanted == nullptr || wanted->GetState() != 0)
+    if (IsOpen(window_id::k_GearWpnProjectileLb + kind))
         return;
     for (i32 other = 0; other < k_Kinds; ++other)
         TurnSwitch(app, k_GearWpnSwitch_SwProjectile + other, other == kind);
