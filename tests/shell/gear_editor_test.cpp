@@ -144,6 +144,28 @@ TEST_F(GearEditorTest, WhatIsLeftWithBackChangesNothing)
     EXPECT_EQ(GetFriend(0).variantName, "Storm");
 }
 
+TEST_F(GearEditorTest, InnerPagesOfferTheirListsOnEveryVisit)
+{
+    OpenEditor("Lantern", "Storm");
+    for (i32 visit = 0; visit < 2; ++visit) {
+        Play(R"(
+            click gear_perkflaws.p3
+            click low_modify_item.btn
+            expect shown gear_perk_lb
+            click gear_pf_switch.sw.flaw
+            expect hidden gear_perk_lb
+            expect shown gear_flaw_lb
+            click back.back
+            click gear_hardpoints.entry6
+            click low_modify_item.btn
+            expect shown gear_wpn_projectile_lb
+            click gear_wpn_switch.sw.missile
+            expect hidden gear_wpn_projectile_lb
+            click back.back
+        )");
+    }
+}
+
 // In a name field, letter case does not make another machine.
 TEST_F(GearEditorTest, NamesThatAreTakenAreRefusedOrAskedFor)
 {

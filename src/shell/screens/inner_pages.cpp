@@ -20,14 +20,20 @@ static void OpenInnerPage(ShellApp& app, IdList leaving, const IdList& coming)
     EnableGearTitles(app, false);
 }
 
+// Each kind has its list, which comes when its switch goes on. A group learns only from the mouse that code has turned
+// one of its switches, and on a second visit the one of before would still be on, without a list.
+static void TurnKindsOff(ShellApp& app, i32 first, i32 last)
+{
+    for (i32 kind = first; kind <= last; ++kind)
+        TurnSwitch(app, kind, false);
+}
+
 void OpenWeaponPage(ShellApp& app)
 {
     using namespace control_id;
     OpenInnerPage(
         app, { win::k_GearPerkflaws }, { win::k_GearWpnSwitch, win::k_LowAcceptWeapons, win::k_LowRemoveWeapon });
-    // A group learns only from the mouse that code has turned one of its switches.
-    for (i32 kind = k_GearWpnSwitch_SwProjectile; kind <= k_GearWpnSwitch_SwMissile; ++kind)
-        TurnSwitch(app, kind, false);
+    TurnKindsOff(app, k_GearWpnSwitch_SwProjectile, k_GearWpnSwitch_SwMissile);
     TurnSwitch(app, k_GearWpnSwitch_SwProjectile, true);
 
     EnableHardpointNames(app, true);
@@ -40,6 +46,7 @@ void OpenPerkFlawPage(ShellApp& app)
 {
     OpenInnerPage(
         app, { win::k_GearHardpoints }, { win::k_GearPfSwitch, win::k_LowAcceptPerkflaws, win::k_LowRemovePerkflaw });
+    TurnKindsOff(app, control_id::k_GearPfSwitch_SwPerk, control_id::k_GearPfSwitch_SwFlaw);
     g_EditPerkFlaws = g_CurrentVariant.perkFlaws;
     g_PerkFlawPageOpen = true;
     TurnSwitch(app, g_SelectedGearTab, true);
