@@ -2,7 +2,7 @@
 
 #include "core/base/byte_reader.h"
 #include "core/base/byte_writer.h"
-#include "net/session_state.h"
+#include "net/net_func.h"
 
 bool NetGameRecord::ReadFrom(ByteReader& file)
 {
@@ -54,4 +54,10 @@ i32 NetGameRecord::SendTo(u16 player) const
     if (SendNetMessage(NetMessage(net_message::k_Description, GetBlock()), player) != 0)
         return 1;
     return SendNetMessage(NetMessage(net_message::k_Rules, GetPacked()), player);
+}
+
+i32 NetGameRecord::Publish()
+{
+    Write();
+    return g_pNETFunc->SendSessionDescription(*this) != 0 || g_pNETFunc->SendGameRules(*this) != 0 ? 1 : 0;
 }

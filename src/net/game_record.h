@@ -27,6 +27,9 @@ public:
     bool AnswerRequest(const NetMessage& message) const; // as the host: tells a newcomer; true: it was one
     i32 SendTo(u16 player) const;                        // the rules as they were last flattened
 
+    // As the host: it becomes the current game, and all players hear of it. 1: one of the two messages failed.
+    i32 Publish();
+
 protected:
     void Pack(ByteWriter& writer) const override;
     void Unpack(ByteReader& reader) override;

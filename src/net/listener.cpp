@@ -29,8 +29,3 @@ bool NetListener::BroadcastAll(const NetMessage& message)
         isHandled |= g_NetListeners[i]->OnNetMessage(message);
     return isHandled;
 }
-
-std::size_t NetListener::GetCount()
-{
-    return g_NetListenerCount;
-}

@@ -17,5 +17,4 @@ public:
 
     // To all, in the order in which they were built, whatever each answers. True: somebody took it.
     static bool BroadcastAll(const NetMessage& message);
-    static std::size_t GetCount();
 };

@@ -1,24 +1,25 @@
 // Everything that the session layer, the network library and other players say. The low byte of a type is a letter that
-// tells who speaks: 'n' the session layer, here or at another player's, 'd' the library.
+// tells who speaks: 'n' the session layer, here or at another player's, 'd' the library. Behind a type stands what
+// comes with it.
 #pragma once
 
 #include "core/base/types.h"
 
 namespace net_message {
 
-inline constexpr u16 k_InGame = 0x006E;       // session key: the local player is in a game
-inline constexpr u16 k_InLobby = 0x016E;      // session key
-inline constexpr u16 k_RowChanged = 0x026E;   // list key, key: somebody was muted, or a game has thrown the player out
-inline constexpr u16 k_ListReset = 0x036E;    // list key
-inline constexpr u16 k_Description = 0x056E;  // session block of the current game
-inline constexpr u16 k_Rules = 0x066E;        // packed game record
-inline constexpr u16 k_IsHostNow = 0x076E;    // this machine
-inline constexpr u16 k_Captain = 0x086E;      // u8: whether the addressee is one
-inline constexpr u16 k_Launch = 0x096E;       //
+inline constexpr u16 k_InGame = 0x006E;      // session key: the local player is in a game
+inline constexpr u16 k_InLobby = 0x016E;     // session key
+inline constexpr u16 k_RowChanged = 0x026E;  // list key, key: somebody was muted, or a game has thrown the player out
+inline constexpr u16 k_ListReset = 0x036E;   // list key
+inline constexpr u16 k_Description = 0x056E; // session block of the current game
+inline constexpr u16 k_Rules = 0x066E;       // packed game record
+inline constexpr u16 k_IsHostNow = 0x076E;   // this machine
+inline constexpr u16 k_Captain = 0x086E;     // u8: whether the addressee is one
+inline constexpr u16 k_Launch = 0x096E;
 inline constexpr u16 k_PlayerData = 0x0A6E;   // what the library keeps for the player who was asked for
 inline constexpr u16 k_SetData = 0x0C6E;      // packed player record: the addressee takes it over
 inline constexpr u16 k_Introduction = 0x0D6E; // player block of a newcomer
-inline constexpr u16 k_Kicked = 0x0E6E;       //
+inline constexpr u16 k_Kicked = 0x0E6E;
 inline constexpr u16 k_LobbyChanged = 0x0F6E; // as k_ObjectChanged
 inline constexpr u16 k_GameChanged = 0x106E;  // as k_ObjectChanged
 inline constexpr u16 k_AIPlayer = 0x116E;     // packed AI player

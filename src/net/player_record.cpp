@@ -2,6 +2,7 @@
 
 #include "core/base/byte_reader.h"
 #include "core/base/byte_writer.h"
+#include "net/net_func.h"
 
 bool NetPlayerRecord::ReadFrom(ByteReader& file)
 {
@@ -13,6 +14,12 @@ void NetPlayerRecord::WriteTo(ByteWriter& file)
 {
     file.Write(GetBlock());
     StoreIn(file);
+}
+
+i32 NetPlayerRecord::Publish()
+{
+    Write();
+    return g_pNETFunc->SetLocalPlayerName(*this) != 0 || g_pNETFunc->SetLocalPlayerData(*this) != 0 ? 1 : 0;
 }
 
 void NetPlayerRecord::Pack(ByteWriter& writer) const

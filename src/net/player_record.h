@@ -21,6 +21,8 @@ public:
     bool ReadFrom(ByteReader& file);
     void WriteTo(ByteWriter& file);
 
+    i32 Publish(); // it becomes the local player, as the others see him; 1: the library refuses
+
 protected:
     void Pack(ByteWriter& writer) const override;
     void Unpack(ByteReader& reader) override;

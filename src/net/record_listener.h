@@ -9,8 +9,6 @@
 template <class R> class NetRecordListener : public NetListener, public NetRecordList<R>
 {
 public:
-    using NetRecordList<R>::GetCount; // of records, not of listeners
-
     const NetKeyData& GetListKey() const { return m_listKey; } // empty: no list of the library
 
     virtual void AddRow(const R& record) = 0;

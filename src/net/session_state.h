@@ -6,23 +6,26 @@
 
 namespace net_state {
 
-inline constexpr i32 k_InSession = 0;       // a lobby or a game, with the local player in it
-inline constexpr i32 k_CreatingPlayer = 7;  // waits for the library, like all whose names say what is going on
-inline constexpr i32 k_Idle = 8;            // not connected
-inline constexpr i32 k_Connecting = 9;      //
-inline constexpr i32 k_ServerList = 10;     // on the internet, no server chosen
-inline constexpr i32 k_ServerChosen = 11;   // the player may log in
+// In these the session layer waits for the player.
+inline constexpr i32 k_InSession = 0; // a lobby or a game, with the local player in it
+inline constexpr i32 k_Idle = 8;      // not connected
+inline constexpr i32 k_ServerList = 10;
+inline constexpr i32 k_ServerChosen = 11;   // he may log in
 inline constexpr i32 k_Ready = 12;          // connected, in no session
-inline constexpr i32 k_FindLobby = 14;      //
-inline constexpr i32 k_OpeningLobby = 15;   //
-inline constexpr i32 k_OpenSession = 16;    // g_CurrentSession
-inline constexpr i32 k_OpeningSession = 17; //
-inline constexpr i32 k_Destroy = 18;        // the connection
-inline constexpr i32 k_Close = 19;          // the session
-inline constexpr i32 k_Closing = 20;        //
-inline constexpr i32 k_Pause = 21;          //
-inline constexpr i32 k_CreatePlayer = 22;   //
 inline constexpr i32 k_NoSessionLayer = 24; // there never was one
+
+// In these it does something, or waits for the library.
+inline constexpr i32 k_CreatingPlayer = 7;
+inline constexpr i32 k_Connecting = 9;
+inline constexpr i32 k_FindLobby = 14;
+inline constexpr i32 k_OpeningLobby = 15;
+inline constexpr i32 k_OpenSession = 16; // g_CurrentSession
+inline constexpr i32 k_OpeningSession = 17;
+inline constexpr i32 k_Destroy = 18; // the connection
+inline constexpr i32 k_Close = 19;   // the session
+inline constexpr i32 k_Closing = 20;
+inline constexpr i32 k_Pause = 21;
+inline constexpr i32 k_CreatePlayer = 22;
 
 } // namespace net_state
 

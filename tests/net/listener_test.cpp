@@ -78,7 +78,6 @@ TEST_F(ListenerTest, OneTooManyHearsNothingAndLeavesWithoutTrace)
     for (std::size_t i = 0; i < NetListener::k_MostListeners + 2; ++i)
         ears.push_back(std::make_unique<Ear>(&heard, i < NetListener::k_MostListeners ? '.' : 'x'));
     ears.pop_back();
-    EXPECT_EQ(NetListener::GetCount(), NetListener::k_MostListeners);
     ears.erase(ears.begin() + 5);
     NetListener::BroadcastAll(k_SomeMessage);
     EXPECT_EQ(heard, std::string(NetListener::k_MostListeners - 1, '.'));
@@ -121,7 +120,7 @@ TEST_F(ListenerTest, SharedPlayersStayWhileSomebodyUsesThem)
     ASSERT_NE(NetSharedPlayerList::FindPlayerById(2), nullptr);
     second.reset();
     EXPECT_EQ(NetSharedPlayerList::FindPlayerById(2), nullptr);
-    EXPECT_EQ(NetListener::GetCount(), 0u);
+    EXPECT_FALSE(NetListener::BroadcastAll(MakePlayerDelta(veln::Change::Created, MakePlayer(2, "Ben"))));
 }
 
 TEST_F(ListenerTest, TimersExpireAfterTheirTimeOnly)

@@ -204,6 +204,14 @@ TEST_F(RecordTest, GuestsTakeOverWhatTheHostTells)
     EXPECT_TRUE(g_GameRulesKnown);
 }
 
+TEST(NetCommPort, KeepsWhatFitsIntoItsField)
+{
+    const NetCommPort port({ 2, "COM2" }, 9600, k_Long);
+    EXPECT_EQ(port.GetInitText(), std::string(127, 'x'));
+    EXPECT_EQ(port.GetPortName(), "COM2");
+    EXPECT_TRUE(NetCommPortList({ "veln/lan.txt" }).IsEmpty());
+}
+
 // ---- AI players and statistics --------------------------------------------------------------------------------------
 
 TEST_F(RecordTest, AIPlayersComeChangeAndGo)

@@ -1,7 +1,8 @@
+#include "net/ai_players.h"
 #include "net/net_test.h"
 #include "net/player_lists.h"
-#include "play/local_server.h"
-#include "play/peer.h"
+#include "net/player_stats.h"
+#include "support/server_test.h"
 
 // A game of two teams on a real server. Of its host there is only the list that manages them, and his own player.
 class TeamsTest : public NetTest
@@ -128,4 +129,45 @@ TEST_F(TeamsTest, ACaptainWhoJoinsAnotherTeamIsNoLongerOne)
     Obey(NetMessage(net_message::k_Launch));
     Play({ &ben });
     EXPECT_EQ(GetTeams(ben), "Host2 Ben2*");
+}
+
+// What the records tell a newcomer, as it arrives.
+TEST_F(TeamsTest, NewcomersAreToldTheGameAndWhoIsInIt)
+{
+    NetAIPlayers aiPlayers;
+    for (const char* name : { "Bot", "Robot" }) {
+        NetAIPlayer player;
+        player.SetKeyData(aiPlayers.NextKey());
+        player.SetName(name);
+        player.Write();
+        aiPlayers.ReplaceOrAdd(player);
+    }
+    NetPlayerStats stats;
+    PlayerStatRecord stat;
+    stat.Write();
+    stats.ReplaceOrAdd(stat);
+    g_CurrentGame.SetDescription("at dawn");
+    g_CurrentGame.Write();
+
+    Program guest;
+    const veln::SessionBlock game = g_CurrentGame.GetBlock();
+    guest.Open(&game);
+    Play({}, 100);
+    guest.Receive();
+    guest.CreatePlayer("Guest");
+    Play({}, 100);
+    guest.Receive();
+    guest.TakeNews();
+    const NetMessage introduction(net_message::k_Introduction, guest.id);
+    EXPECT_TRUE(g_CurrentGame.AnswerRequest(introduction));
+    EXPECT_TRUE(aiPlayers.OnRequest(introduction));
+    EXPECT_TRUE(stats.OnRequest(introduction));
+    Play({}, 100);
+    guest.Receive();
+    EXPECT_EQ(guest.TakeNews(), "056e 066e 116e 116e 146e");
+
+    const auto& rules = guest.packets[guest.packets.size() - 4];
+    g_CurrentGame = NetGameRecord();
+    EXPECT_TRUE(g_CurrentGame.OnNetMessage(NetMessage::FromPacket(rules, 0)));
+    EXPECT_EQ(g_CurrentGame.GetDescription(), "at dawn");
 }
