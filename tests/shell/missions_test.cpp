@@ -82,6 +82,26 @@ TEST_F(MissionsTest, TheNewestSaveOfEachBranchIsWhereItGoesOn)
     EXPECT_THAT(GetRows(control_id::k_MissionsPast_Lb), testing::SizeIs(4)) << "a new branch is found, too";
 }
 
+TEST_F(MissionsTest, AMissionThatCannotBeReadIsNotPlayed)
+{
+    LoadCharacterPages(GetApp());
+    GetApp().GetData().GetTrainingMissions()->AddEntry({ "GONE", "Gone", "gone" });
+    Play(R"(
+        click splash_all_singles.btn
+        click splash_training.btn
+        click missions_training.lb "Gone"
+        expect text ln_brf_summary.display ""
+        expect disabled low_launch_training
+        click missions_training.lb row 1
+        expect enabled low_launch_training
+        click missions_training.lb "Gone"
+        click back.back
+        click splash_training.btn
+        click low_launch_training.btn
+        expect launch training dryrun
+    )");
+}
+
 TEST_F(MissionsTest, ATesterChoosesAmongAllMissions)
 {
     WriteGameFile("kx3shell.cfg", "mission_cheat true");

@@ -91,28 +91,29 @@ void FillMissionsTrainingList(ShellApp& app, i32)
     FillMissionList(app, k_MissionsTraining_Lb, app.GetData().GetTrainingMissions(), &MissionListEntry::displayName);
 }
 
-// It becomes the current one.
-static void ShowChosenMission(ShellApp& app, const Use& use, MissionDatabase* missions)
+// It becomes the current one. One that cannot be read is not played: the key that leads to it is off meanwhile.
+static void ShowChosenMission(ShellApp& app, const Use& use, MissionDatabase* missions, i32 key)
 {
     const i32 row = static_cast<const ozu_ListBox&>(*use.region).GetSelectedIndex();
     if (use.event != ShellListBox::k_Chosen || row < 0 || missions == nullptr)
         return;
     const MissionRecord* mission = missions->SelectMission(missions->GetEntries()[row].key);
+    EnableWindow(app, key, mission != nullptr);
+    ShowBriefingText(app, mission != nullptr ? mission->brief : "");
     if (mission == nullptr)
         return;
-    ShowBriefingText(app, mission->brief);
     SetBriefingVideoName(mission->briefVideo);
     ShowBriefingImage(app, mission->briefImage);
 }
 
 void Action_missions_historical(ShellApp& app, const Use& use)
 {
-    ShowChosenMission(app, use, app.GetData().GetMissionList());
+    ShowChosenMission(app, use, app.GetData().GetMissionList(), win::k_LowHistGame);
 }
 
 void Action_missions_training(ShellApp& app, const Use& use)
 {
-    ShowChosenMission(app, use, app.GetData().GetTrainingMissions());
+    ShowChosenMission(app, use, app.GetData().GetTrainingMissions(), win::k_LowLaunchTraining);
 }
 
 // ---- saved games ----------------------------------------------------------------------------------------------------
