@@ -181,6 +181,7 @@ TEST_F(GameStartTest, SavesThatAreGoneTakeNothingWithThem)
     EXPECT_EQ(GetPilot().lastsave, after);
 
     WriteGameFile(after, "damaged");
+    Play("click low_dbrf_replay.btn\nexpect shown low_launch");
     Open(Action_NewOrContinueGame); // from the beginning
     EXPECT_EQ(GetMission(), "FIRST WATCH");
     Play("expect shown low_launch");

@@ -223,8 +223,10 @@ void Action_low_dbrf_replay(ShellApp& app)
         Action_MainMenu(app);
         return;
     }
-    if (!ReadSaveRecord(pilot->lastsave))
+    if (!ReadSaveRecord(pilot->lastsave)) { // never saved, or lost: as if he came from the list of pilots
+        OpenNextMission(app);
         return;
+    }
     const bool isSavedAfter = g_SaveRecord.kind == k_SavedAfterMission;
     const std::string before = isSavedAfter ? GetField(g_SaveRecord.previousSave) : pilot->lastsave;
     if (!ReturnToSave(app, before))
