@@ -28,10 +28,12 @@ extern i32 g_SelectedHardpoint;    // row of the list, -1: none
 extern i32 g_SelectedPerkFlawSlot; // -1: none
 
 void SetEditedVariant(GearVariant* variant, bool keepSource); // null: none
-void OpenGearEditor(ShellApp& app, GearVariant* variant);     // null: stays closed
-bool IsGearEditorOpen();                                      // its main page, also below a dialog
-void Action_low_gear(ShellApp& app);                          // opens it for the selected pilot slot
-void Action_low_ia_gear(ShellApp& app);                       // for the selected row of instant action
+// Of the variant that was selected last in the catalogue, or of a copy: that one is saved and scrapped. Null: stays
+// closed.
+void OpenGearEditor(ShellApp& app, GearVariant* variant);
+bool IsGearEditorOpen();                // its main page, also below a dialog
+void Action_low_gear(ShellApp& app);    // opens it for the selected pilot slot
+void Action_low_ia_gear(ShellApp& app); // for the selected row of instant action
 
 const ChassisEntry* GetChassis(ShellApp& app, const std::string& name); // null: the game has none of that name
 
