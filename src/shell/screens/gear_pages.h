@@ -6,6 +6,8 @@
 
 struct GearVariant;
 
+void ForgetChoice(ShellApp& app, i32 list); // any row of it can be chosen next, also the same (inner_pages.cpp)
+
 // ---- tuning (structure_page.cpp)
 void Action_gear_structure(ShellApp& app, const Use& use); // each of the six sliders
 void Action_GearStructureList(ShellApp& app, const Use& use);

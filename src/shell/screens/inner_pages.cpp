@@ -1,8 +1,10 @@
 // From the editor to its inner pages, and back with what was changed there.
 #include "controls/ranger.h"
 #include "gamedata/gear_database.h"
+#include "shell/controls/shell_list_box.h"
 #include "shell/navigation.h"
 #include "shell/screens/gear_editor.h"
+#include "shell/screens/gear_pages.h"
 #include "shell/screens/page_controls.h"
 #include "shell/shell_app.h"
 
@@ -50,6 +52,15 @@ void OpenPerkFlawPage(ShellApp& app)
     g_EditPerkFlaws = g_CurrentVariant.perkFlaws;
     g_PerkFlawPageOpen = true;
     TurnSwitch(app, g_SelectedGearTab, true);
+}
+
+void ForgetChoice(ShellApp& app, i32 control)
+{
+    auto* list = app.GetWindows().GetControl<ShellListBox>(control);
+    if (list == nullptr)
+        return;
+    list->SetSelectionRequired(false);
+    list->DeselectItem(list->GetSelectedIndex());
 }
 
 // ---- sliders -------------------------------------------------------------------------------------------------------

@@ -142,19 +142,10 @@ static void TurnToList(ShellApp& app, bool ofFlaws)
 
 // ---- a slot is selected ---------------------------------------------------------------------------------------------
 
-static void ForgetChoices(ShellApp& app)
-{
-    for (const bool ofFlaws : { false, true }) {
-        if (ShellListBox* list = GetList(app, ofFlaws)) {
-            list->SetSelectionRequired(false);
-            list->DeselectItem(list->GetSelectedIndex());
-        }
-    }
-}
-
 static void ShowInLists(ShellApp& app, i32 id)
 {
-    ForgetChoices(app);
+    ForgetChoice(app, k_GearPerkLb_Lb);
+    ForgetChoice(app, k_GearFlawLb_Lb);
     const auto* flaws = app.GetWindows().GetControl<ozu_Switch>(k_GearPfSwitch_SwFlaw);
     const bool isFlaw = id >= 0 ? id >= k_FirstFlaw : flaws != nullptr && flaws->GetState() != 0;
     TurnToList(app, isFlaw);

@@ -254,8 +254,7 @@ static void PickWingmen(ShellApp& app, GameCharacters& characters)
 static void FillCandidates(ShellApp& app, GameCharacters& characters)
 {
     for (i32 row = 0; row < k_Candidates; ++row) {
-        const bool isThere = row < static_cast<i32>(characters.GetCandidates().GetCount());
-        const ConfigEntry* candidate = isThere ? characters.GetCandidates().At(row) : nullptr;
+        const ConfigEntry* candidate = characters.GetCandidates().At(row);
         ShowPilotSlot(app, k_PilotSlots[static_cast<std::size_t>(k_FirstCandidateSlot + row)], candidate);
         EnableWindow(app, window_id::k_RPilotS1 + row, candidate != nullptr && candidate->state == EntryState::InUse);
     }

@@ -112,14 +112,12 @@ void Action_gear_wpn_switch(ShellApp& app, const Use& use)
     }
 }
 
-// In all lists but that of one kind: the same row can be chosen for another place, or once more for this one.
+// In all lists but that of one kind.
 static void ForgetChoices(ShellApp& app, i32 except = -1)
 {
     for (i32 kind = 0; kind < k_Kinds; ++kind) {
-        if (ShellListBox* list = kind != except ? GetList(app, kind) : nullptr) {
-            list->SetSelectionRequired(false);
-            list->DeselectItem(list->GetSelectedIndex());
-        }
+        if (kind != except)
+            ForgetChoice(app, k_GearWpnProjectileLb_Lb + kind);
     }
 }
 
