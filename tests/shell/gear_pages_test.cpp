@@ -138,6 +138,17 @@ TEST_F(GearPagesTest, AmmunitionStaysWithItsWeapon)
     Choose(k_GearWpnMissileLb_Lb, "Light rockets 8");
     EXPECT_EQ(GetList(k_GearWpnProjectileLb_Lb).GetSelectedIndex(), -1) << "the rifle has gone";
 
+    // Who is refused one of these stays among them, with what he has.
+    Play("click gear_hardpoints.entry6\nclick gear_wpn_switch.sw.projectile");
+    Choose(k_GearWpnProjectileLb_Lb, "Rifle 40");
+    Play("click gear_wpn_switch.sw.missile");
+    Choose(k_GearWpnMissileLb_Lb, "Light rockets 16");
+    Play(R"(
+        click dlg_invalid_wpn.pane.ok
+        expect shown gear_wpn_missile_lb
+        expect text gear_hardpoints.entry6 "Rifle 40"
+    )");
+
     // The first weapon that is left is the main one.
     Play("click gear_hardpoints.entry1\nclick low_remove_weapon.btn");
     EXPECT_EQ(g_EditHardpoints.Main_Weapon, 2u);
@@ -240,6 +251,11 @@ TEST_F(GearPagesTest, ARatingStaysWithItsPerk)
         click gear_perkflaws.p2
         expect text gear_pf_rating.value "5"
         shot perks.png
+        click gear_pf_switch.sw.flaw
+        click gear_flaw_lb.lb row 1
+        click dlg_pf_already_selected.pane.ok
+        expect shown gear_flaw_lb                  # there are others
+        expect text gear_pf_rating.value "5"
         click gear_perkflaws.p1
         click low_remove_perkflaw.btn
         expect shown dlg_pfalwaysarms

@@ -263,15 +263,19 @@ void Action_GearPerkFlawList(ShellApp& app, const Use& use)
         return;
     auto& list = static_cast<ShellListBox&>(*use.region);
     const i32 row = list.GetSelectedIndex();
+    const bool ofFlaws = use.serves.slot != 0;
     const PerkFlawInventory& inventory = app.GetData().GetGearDatabase()->perkFlawInventory;
     const PerkFlawEntry* entry
-        = row >= 0 ? inventory.Find(inventory.GetListedId(use.serves.slot != 0 ? k_FirstFlaw : 0, row)) : nullptr;
+        = row >= 0 ? inventory.Find(inventory.GetListedId(ofFlaws ? k_FirstFlaw : 0, row)) : nullptr;
     if (entry == nullptr)
         return;
 
     const bool isNew = entry->id != *slot;
     if (const auto refusal = isNew ? FindRefusal(*slot, entry->id) : std::nullopt) {
-        ShowInLists(app, *slot); // what is there stays chosen
+        if (*slot >= 0 && (*slot >= k_FirstFlaw) == ofFlaws)
+            ShowInLists(app, *slot); // what is there stays chosen
+        else
+            ForgetChoice(app, use.control);
         Explain(app, *refusal);
         return;
     }

@@ -309,7 +309,11 @@ static void ChooseWeapon(ShellApp& app, i32 kind, const WeaponInventoryEntry& we
         ForgetChoices(app, kind);
         return;
     }
-    ShowWeapon(app, FindWeapon(app, slot), slot.load); // what is there stays chosen
+    const WeaponInventoryEntry* present = FindWeapon(app, slot);
+    if (present != nullptr && FindKind(app, present->weapon) == kind)
+        ShowWeapon(app, present, slot.load); // what is there stays chosen
+    else
+        ForgetChoice(app, k_GearWpnProjectileLb_Lb + kind);
     if (places != 0)
         OpenShellWindow(app, window_id::k_DlgInvalidWpn);
 }
