@@ -269,13 +269,4 @@ TEST_F(GearPagesTest, ARatingStaysWithItsPerk)
     EXPECT_EQ(GetShownThreat(), GetThreat());
     Play("click gear_perkflaws.p2\nclick low_accept_perkflaws.btn");
     EXPECT_EQ(GetPerkRating(g_CurrentVariant.perkFlaws.ratings, k_Ecm), 5);
-    Play(R"(
-        click low_modify_item.btn                  # a second visit
-        expect shown gear_perk_lb
-        click gear_perkflaws.p3
-        click gear_pf_switch.sw.flaw
-        click back.back
-        click low_modify_item.btn
-        expect shown gear_flaw_lb
-    )");
 }

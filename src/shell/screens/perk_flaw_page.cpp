@@ -133,7 +133,6 @@ void Action_gear_pf_switch(ShellApp& app, const Use& use)
 
 static void TurnToList(ShellApp& app, bool ofFlaws)
 {
-    // The switch may be on since an earlier visit, and its list is not there yet.
     if (IsOpen(ofFlaws ? window_id::k_GearFlawLb : window_id::k_GearPerkLb))
         return;
     TurnSwitch(app, ofFlaws ? k_GearPfSwitch_SwPerk : k_GearPfSwitch_SwFlaw, false);
