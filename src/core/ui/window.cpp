@@ -21,7 +21,14 @@ ozu_Window::ozu_Window(i32* result, i32 id, i32 x, i32 y, i32 width, i32 height,
     Init(depth, layer);
 }
 
-ozu_Window::~ozu_Window() = default;
+// Leaves the screen while it is still a window: the UI root asks for its layer.
+ozu_Window::~ozu_Window()
+{
+    if (g_pUI == nullptr || m_parent != g_pUI)
+        return;
+    g_pUI->ForgetRegion(this);
+    m_parent = nullptr;
+}
 
 void ozu_Window::Init(u32 depth, u32 layer)
 {
