@@ -15,7 +15,8 @@ struct NetDelta
     template <class Block> Block GetObject() const
     {
         Block block {};
-        std::memcpy(&block, bytes.data(), std::min(bytes.size(), sizeof block));
+        if (!bytes.empty())
+            std::memcpy(&block, bytes.data(), std::min(bytes.size(), sizeof block));
         return block;
     }
 

@@ -154,7 +154,7 @@ void GameServer::Enter(Guest& guest, Session& session)
     guest.out.Write(Frame::Opened, session.GetHostId(), session.fields);
     for (const Guest* member : session.members) {
         if (member->isPlayer && !member->data.empty())
-            guest.out.Write(Frame::Data, member->player.id, std::span<const u8>(member->data));
+            guest.out.Write(Frame::Data, member->GetId(), std::span<const u8>(member->data));
     }
     Touch(session);
 }
@@ -192,7 +192,7 @@ void GameServer::Part(Guest& guest)
     Leave(guest);
     for (Guest* other : others) {
         if (other != &guest)
-            other->out.Write(Frame::Gone, guest.player.id);
+            other->out.Write(Frame::Gone, guest.GetId());
     }
     while (!guest.watched.empty())
         StopWatching(guest, *guest.watched.back());
@@ -352,7 +352,7 @@ void GameServer::TakeSetData(Guest& guest, ByteReader body)
     guest.data.assign(data.begin(), data.end());
     for (Guest* member : guest.session->members) {
         if (member != &guest)
-            member->out.Write(Frame::Data, guest.player.id, data);
+            member->out.Write(Frame::Data, guest.GetId(), data);
     }
 }
 
@@ -373,7 +373,7 @@ void GameServer::TakeSend(Guest& guest, ByteReader body)
     for (Guest* member : guest.session->members) {
         if (!member->isPlayer || (to == 0 ? member == &guest : member->player.id != to))
             continue;
-        member->out.Write(Frame::Packet, guest.player.id, to, packet);
+        member->out.Write(Frame::Packet, guest.GetId(), to, packet);
         member->mayBeCaptain = mark.value_or(member->mayBeCaptain);
     }
 }

@@ -42,6 +42,7 @@ struct Guest
     std::vector<Session*> watched; // whose players he asked for
 
     bool IsHost() const;
+    u16 GetId() const { return player.id; } // a copy: the block has no room for alignment
 };
 
 // A lobby or a game.

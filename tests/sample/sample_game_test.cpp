@@ -59,6 +59,8 @@ SampleGameTest::SampleGameTest()
 SampleGameTest::~SampleGameTest()
 {
     DeleteObjects();
+    m_ui.SetBackgroundImage(nullptr, 0, 0);
+    m_ui.GetImageCache()->Release(m_background);
     m_ui.SetMovieManager(nullptr);
     m_films.reset();
     m_cache.reset();
@@ -189,7 +191,9 @@ void SampleGameTest::ShowBackground(i32 number)
 {
     i32 result = result::k_Ok;
     const ozu_StringTable names(&result, "kx3_asset_strings");
-    m_ui.SetBackgroundImage(m_ui.GetImageCache()->Load(names.GetString(number)), 0, 0);
+    ozu_Image* before = std::exchange(m_background, m_ui.GetImageCache()->Load(names.GetString(number)));
+    m_ui.SetBackgroundImage(m_background, 0, 0);
+    m_ui.GetImageCache()->Release(before);
     m_ui.InvalidateScreenRect(nullptr);
 }
 

@@ -33,4 +33,5 @@ private:
 
     std::unique_ptr<ShellResourceCache> m_cache;
     std::vector<const ldl_DataBlock*> m_controls; // of the open windows
+    ozu_Image* m_background = nullptr;            // a use of the image cache
 };

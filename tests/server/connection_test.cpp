@@ -126,7 +126,7 @@ TEST_F(InternetTest, ListsTheServersThatAnswerAndAreWhoTheyShouldBe)
     EXPECT_EQ(program.heads.back().set.length, 1);
     RunWith(5000, { &program });
     EXPECT_NE(program.TakeNews().find("=Harbour"), std::string::npos);
-    EXPECT_GE(program.heads.back().ping, 0);
+    EXPECT_GE(+program.heads.back().ping, 0);
 
     m_harbour.reset();
     RunWith(20, { &program });

@@ -54,7 +54,7 @@ TEST_F(ServerTest, MembersHearOfAChangeAtOnceAndOthersWithinASecond)
     EXPECT_EQ(host.TakeNews(), "=Dawn@");
     RunWith(1000, { &guest });
     EXPECT_EQ(guest.TakeNews(), "=Dawn");
-    EXPECT_EQ(guest.sessions.back().mostPlayers, 5);
+    EXPECT_EQ(+guest.sessions.back().mostPlayers, 5);
     EXPECT_EQ(guest.sessions.back().flags, k_AdmitsPlayers) << "the flags are the server's";
 
     dpClose(host);
@@ -80,9 +80,9 @@ TEST_F(ServerTest, ANewcomerGetsTheFullestLobbyWithRoomOrANewOne)
     };
     const SessionFields lobby = open(first);
     EXPECT_EQ(GetText(lobby.name), "Lobby");
-    EXPECT_EQ(lobby.players, 1) << "he counts from the opening on";
-    EXPECT_EQ(lobby.flags, k_AdmitsPlayers | k_IsLobby);
-    EXPECT_EQ(lobby.type, k_SessionType);
+    EXPECT_EQ(+lobby.players, 1) << "he counts from the opening on";
+    EXPECT_EQ(+lobby.flags, k_AdmitsPlayers | k_IsLobby);
+    EXPECT_EQ(+lobby.type, k_SessionType);
 
     const SessionBlock small = MakeLobby("Small", 2);
     second.Open(&small);
@@ -310,7 +310,7 @@ TEST_F(ServerTest, EveryPingIsReportedWithTheWholePlayer)
     host.players.clear();
     RunWith(8000, { &host });
     ASSERT_EQ(host.heads.size(), 2u);
-    EXPECT_GE(host.heads.back().ping, 1);
+    EXPECT_GE(+host.heads.back().ping, 1);
     EXPECT_EQ(host.players.back().GetFlags(), blob[0]);
     EXPECT_EQ(host.players.back().blob[1], 7);
 }

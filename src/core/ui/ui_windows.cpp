@@ -82,7 +82,10 @@ void ozu_UI::DropWindow(const ozu_Region* window)
     }
     const RECT rect = window->GetRect();
     InvalidateScreenRect(&rect);
-    MarkChanged(*static_cast<const ozu_Window*>(window));
+    if (const auto* whole = dynamic_cast<const ozu_Window*>(window))
+        MarkChanged(*whole);
+    else
+        m_childrenChanged = true;
 }
 
 ozu_Window* ozu_UI::BringToFront(ozu_Window* window)
