@@ -191,6 +191,7 @@ TEST_F(SdlThreads, TheMouseMovesInPixelsOfThePicture)
 TEST_F(SdlThreads, ThePointerStaysWhereItIsPut)
 {
     MoveWindow(0, 0, 350, 210); // pixels hardly larger than those of the picture
+    m_machine->GetClock().Wait(200); // the window learns of its size a moment later
     Windows& windows = m_machine->GetWindows();
     std::string faults;
     for (i32 x = 0; x < k_Width; x += 13) {
