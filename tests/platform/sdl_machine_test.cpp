@@ -191,8 +191,12 @@ TEST_F(SdlThreads, TheMouseMovesInPixelsOfThePicture)
 TEST_F(SdlThreads, ThePointerStaysWhereItIsPut)
 {
     MoveWindow(0, 0, 350, 210); // pixels hardly larger than those of the picture
-    m_machine->GetClock().Wait(200); // the window learns of its size a moment later
     Windows& windows = m_machine->GetWindows();
+    EXPECT_TRUE(WaitUntil([&] { // a window that has no focus yet leaves the pointer alone
+        windows.MovePointer({ 50, 60 });
+        m_machine->GetClock().Wait(20);
+        return windows.PointerPosition().x == 50 && windows.PointerPosition().y == 60;
+    }));
     std::string faults;
     for (i32 x = 0; x < k_Width; x += 13) {
         windows.MovePointer({ x, x / 2 });

@@ -125,6 +125,7 @@ i32 ozu_Surface::Lock(const RECT* rect, u8** pixels)
 
 void ozu_Surface::MarkWritten(const RECT& rect)
 {
+    const std::scoped_lock lock(g_SurfaceLock); // two threads may write on one surface
     ozu_Rect::Union(&m_writtenArea, &m_writtenArea, &rect);
 }
 
