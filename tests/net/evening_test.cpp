@@ -89,40 +89,10 @@ void PlayEvening()
 
 TEST(NetEvening, IsTheSameEachTime)
 {
-    const auto play = [] {
-        TempFolder folder;
-        folder.Write("veln/lan.txt", "lan Local network\n127.0.0.1 This machine\n");
-        plat::HeadlessMachine::Options options;
-        options.root = folder.GetPath();
-        options.keepsTrace = true;
-        auto owned = std::make_unique<plat::HeadlessMachine>(options);
-        plat::HeadlessMachine& machine = *owned;
-        plat::Install(std::move(owned));
-        {
-            const LocalServer server(machine);
-            PlayEvening();
-        }
-        const auto trace = machine.GetTrace();
-        plat::Install(nullptr);
-        return trace;
-    };
-    const auto first = play();
-    EXPECT_GT(first.size(), 100u);
-    EXPECT_EQ(first, play());
+    ExpectTheSameEachTime(PlayEvening);
 }
 
 TEST(NetEveningThreads, IsPlayedOverRealSockets)
 {
-    TempFolder folder;
-    plat::HeadlessMachine::Options options;
-    options.root = folder.GetPath();
-    options.realTime = true;
-    plat::Install(std::make_unique<plat::HeadlessMachine>(options));
-    plat::Network& network = plat::Current().GetNetwork();
-    u16 port = static_cast<u16>(20'000 + getpid() % 20'000);
-    while (!network.Listen(port, false))
-        ++port;
-    folder.Write("veln/lan.txt", "lan Local network\n127.0.0.1:" + std::to_string(port) + " This machine\n");
-    PlayEvening();
-    plat::Install(nullptr);
+    PlayOverRealSockets(PlayEvening);
 }

@@ -2,6 +2,9 @@
 
 #include "core/base/byte_reader.h"
 #include "core/base/text.h"
+#include "support/temp_folder.h"
+
+#include <unistd.h>
 
 using namespace veln;
 
@@ -155,4 +158,48 @@ SessionBlock MakeGame(std::string_view name, u16 mostPlayers)
 SessionBlock MakeLobby(std::string_view name, u16 mostPlayers)
 {
     return MakeWish(name, mostPlayers, 0x51);
+}
+
+// ---- whole evenings -------------------------------------------------------------------------------------------------
+
+static auto TracePlay(void (*play)())
+{
+    TempFolder folder;
+    folder.Write("veln/lan.txt", "lan Local network\n127.0.0.1 This machine\n");
+    plat::HeadlessMachine::Options options;
+    options.root = folder.GetPath();
+    options.keepsTrace = true;
+    auto owned = std::make_unique<plat::HeadlessMachine>(options);
+    plat::HeadlessMachine& machine = *owned;
+    plat::Install(std::move(owned));
+    {
+        const LocalServer server(machine);
+        play();
+    }
+    const auto trace = machine.GetTrace();
+    plat::Install(nullptr);
+    return trace;
+}
+
+void ExpectTheSameEachTime(void (*play)())
+{
+    const auto first = TracePlay(play);
+    EXPECT_GT(first.size(), 100u);
+    EXPECT_EQ(first, TracePlay(play));
+}
+
+void PlayOverRealSockets(void (*play)())
+{
+    TempFolder folder;
+    plat::HeadlessMachine::Options options;
+    options.root = folder.GetPath();
+    options.realTime = true;
+    plat::Install(std::make_unique<plat::HeadlessMachine>(options));
+    plat::Network& network = plat::Current().GetNetwork();
+    u16 port = static_cast<u16>(20'000 + getpid() % 20'000);
+    while (!network.Listen(port, false))
+        ++port;
+    folder.Write("veln/lan.txt", "lan Local network\n127.0.0.1:" + std::to_string(port) + " This machine\n");
+    play();
+    plat::Install(nullptr);
 }
