@@ -2,10 +2,15 @@
 
 #include "core/base/byte_reader.h"
 #include "core/base/byte_writer.h"
+#include "core/base/run_reset.h"
 #include "net/gear_catalog.h"
 
 #include <algorithm>
 #include <cstring>
+
+NetPlayerProfile g_NetLocalProfile;
+
+static const RunReset k_Reset { [] { g_NetLocalProfile = {}; } };
 
 void NetPlayerProfile::SetGearIndex(i32 index)
 {

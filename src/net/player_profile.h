@@ -49,3 +49,5 @@ private:
     i32 m_gearIndex = 0;
     u32 m_maxThreat = 0;
 };
+
+extern NetPlayerProfile g_NetLocalProfile; // as the local player plays, or last played

@@ -9,6 +9,8 @@
 template <class R> class NetRecordListener : public NetListener, public NetRecordList<R>
 {
 public:
+    using Record = R;
+
     const NetKeyData& GetListKey() const { return m_listKey; } // empty: no list of the library
 
     virtual void AddRow(const R& record) = 0;

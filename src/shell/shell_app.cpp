@@ -11,6 +11,7 @@
 #include "media/resources/named_cache.h"
 #include "shell/controls/movie_window.h"
 #include "shell/loading_screen.h"
+#include "shell/multiplayer.h"
 #include "shell/screens/instant_action.h"
 #include "shell/shell_app_window.h"
 
@@ -206,6 +207,7 @@ i32 ShellApp::Cleanup()
     m_music.Speak("");
     m_data.SaveChanges();
     SaveInstantActionPage(*this);
+    StopNetwork();
     DeleteLoadingScreen();
     ReleaseWindowImages();
     m_windows.DestroyAllWindows();

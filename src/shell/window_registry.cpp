@@ -135,8 +135,6 @@ void WindowRegistry::AddControl(const ControlRow& row, ozu_Window& window)
     m_ppControls[row.control].reset(control);
     parent->AddChild(control);
 
-    if (row.action.isToCome)
-        control->Enable(false);
     const auto answer = [this, &row](ozu_Control* region, i32 event, std::intptr_t data) {
         if (row.action.use != nullptr)
             row.action.use(m_shell, { row.control, region, event, data, row.serves });

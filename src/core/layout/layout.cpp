@@ -19,6 +19,13 @@ bool LdlBlockExists(const char* fullName)
     return FindBlock(fullName) != nullptr;
 }
 
+std::string ReadLdlText(const char* fullName)
+{
+    const ldl_DataBlock* block = FindBlock(fullName);
+    const char* text = block != nullptr ? block->GetString("text") : nullptr;
+    return text != nullptr ? text : "";
+}
+
 u32 ReadColour(const ldl_DataBlock& block, const std::string& key, u32 otherwise)
 {
     bool found = false;

@@ -9,6 +9,8 @@ extern ldl_Parser* g_ldl; // belongs to the registry (core/ui/registry.h), which
 ldl_DataBlock* FindBlock(const char* fullName);
 bool LdlBlockExists(const char* fullName);
 
+std::string ReadLdlText(const char* fullName); // the block's "text"; empty where there is none
+
 // 0x00BBGGRR from the three attributes KEYred, KEYgreen and KEYblue; otherwise when the block has none of them.
 u32 ReadColour(const ldl_DataBlock& block, const std::string& key, u32 otherwise = 0);
 

@@ -41,5 +41,6 @@ void ReturnToMainShell();
 // ---- the main menu (main_menu.cpp)
 void Action_splash_all_singles(ShellApp& app); // the menu of all ways to play alone
 void Action_splash_credit(ShellApp& app);
+void Action_splash_multi_player(ShellApp& app);
 void Action_MainMenu(ShellApp& app);
 void ResetPagesForMainMenu(ShellApp& app); // takes all pages off the screen

@@ -5,6 +5,7 @@
 #include "gamedata/mission_notes.h"
 #include "gamedata/pilot_roster.h"
 #include "kx3shell.h"
+#include "shell/multiplayer.h"
 #include "shell/navigation.h"
 #include "shell/screens/campaign.h"
 #include "shell/screens/game_start.h"
@@ -176,6 +177,8 @@ static void GoThroughMenus(ShellApp& app, void (*page)(ShellApp& app))
 void OpenDebriefing(ShellApp& app)
 {
     ShellBlock& results = *app.GetShellBlock();
+    if (results.lastGameType == GAME_MULTI_PLAYER)
+        StartNetwork(app); // takes the session back that the game has left
     const i32 type = std::exchange(results.lastGameType, -1);
     results.returnedFromGame = 0;
     switch (type) {
@@ -191,8 +194,8 @@ void OpenDebriefing(ShellApp& app)
         DebriefSingleMission(app, results, *app.GetData().GetMissionList(), window_id::k_LowDbrfHist);
         break;
     case GAME_INSTANT_ACTION: GoThroughMenus(app, Action_splash_instant_action); break;
-    default: // there is no multiplayer front end yet that could tell of its games
-        ShowFirstPage(app, false);
+    case GAME_MULTI_PLAYER: EnterNetShell(NetEntry::AfterGame); break;
+    default: ShowFirstPage(app, false);
     }
 }
 

@@ -1,6 +1,7 @@
 // The main menu's own actions, and the way back to it from anywhere.
 #include "gamedata/pilot_roster.h"
 #include "shell/controls/credit_box.h"
+#include "shell/multiplayer.h"
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
 #include "shell/screens/gear_editor.h"
@@ -22,6 +23,16 @@ void Action_splash_credit(ShellApp& app)
         credits->SetText("CREDIT", "TXT");
         credits->SetRunning(true);
     }
+}
+
+void Action_splash_multi_player(ShellApp& app)
+{
+    StartNetwork(app);
+    OpenPage(app, 0, {});
+    ClearPages();
+    EnterNetShell(NetEntry::MainMenu);
+    if (app.GetFlag(app_flag::k_Multiplayer))
+        app.GetMusic().StopTrack();
 }
 
 // ---- back to the main menu ------------------------------------------------------------------------------------------
@@ -56,7 +67,15 @@ static void ClearPageModeFlags(ShellApp& app)
 void Action_MainMenu(ShellApp& app)
 {
     SaveInstantActionPage(app); // it may lie below the editor
+    const bool isInGearEditor = app.GetFlag(app_flag::k_GearEditor);
     ResetPagesForMainMenu(app);
+    if (app.GetFlag(app_flag::k_Multiplayer)) {
+        if (isInGearEditor)
+            EnterNetShell(NetEntry::GearEditor);
+        LeaveNetShell(NetExit::MainMenu);
+        ClearPageModeFlags(app);
+        return;
+    }
     ClearPageModeFlags(app);
     app.GetMusic().ChangeTrack(asset::k_MenuMusic);
     ShowFirstPage(app, false);

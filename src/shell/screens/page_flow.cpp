@@ -1,6 +1,7 @@
 // The way back. What the player did on the page being left is kept, and the page before it is put in order again.
 #include "core/ui/window.h"
 #include "gamedata/pilot_roster.h"
+#include "shell/multiplayer.h"
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
 #include "shell/screens/gear_editor.h"
@@ -49,10 +50,7 @@ static void ReturnToMenuOfSingles(ShellApp& app)
     }
 }
 
-// The editor was opened from there, and has been left.
-static void ReturnToNetShell(ShellApp&) { } // to come; not when only the escape window was closed
-
-static void RestorePageState(ShellApp& app)
+static void RestorePageState(ShellApp& app, bool hasLeftEditor)
 {
     if (IsOpen(window_id::k_CharacterListbox)) {
         if (const PilotRoster* roster = app.GetData().GetRoster()) {
@@ -68,8 +66,9 @@ static void RestorePageState(ShellApp& app)
         ReturnFromSquadPage(app);
     } else if (IsGearEditorOpen()) {
         RestoreGearEditor(app);
-    } else if (app.GetFlag(app_flag::k_Multiplayer) && !IsInnerPageOpen()) {
-        ReturnToNetShell(app);
+    } else if (app.GetFlag(app_flag::k_Multiplayer)) {
+        if (hasLeftEditor && !IsInnerPageOpen())
+            EnterNetShell(NetEntry::GearEditor);
     } else if (IsOpen(window_id::k_SplashBack)) {
         ReturnToMenuOfSingles(app);
     }
@@ -94,6 +93,7 @@ void Action_back(ShellApp& app)
         app.ShowBackgroundImage(g_Pages.back().background);
     app.ClearBackground();
 
+    const bool wasInEditor = IsGearEditorOpen();
     LeavePageState(app);
     g_OpenWindows.clear();
     ClosePopup(app);
@@ -101,7 +101,7 @@ void Action_back(ShellApp& app)
         app.GetWindows().HideWindowById(window);
     ShowAgain(app, left.kept);
     ShowAgain(app, left.hidden);
-    RestorePageState(app);
+    RestorePageState(app, wasInEditor);
     for (const i32 window : g_OpenWindows) {
         if (ozu_Window* region = app.GetWindows().GetWindow(window))
             region->CountAsNew(); // a second click on BACK was meant for the page that has gone

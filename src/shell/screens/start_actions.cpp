@@ -2,6 +2,7 @@
 #include "bindings/bindings_manager.h"
 #include "core/app/app.h"
 #include "kx3shell.h"
+#include "shell/multiplayer.h"
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
 #include "shell/screens/game_start.h"
@@ -28,10 +29,9 @@ void ShowFirstPage(ShellApp& app, bool returnedFromGame)
 {
     app.SetFlag(app_flag::k_EscapeAllowed, true);
 
-    // There is no multiplayer front end yet that could take a lobby's game over: the game finds what it asked for in
-    // the launch record.
     if (app.GetFlag(app_flag::k_LobbyStart)) {
-        app.GetApp()->RequestQuit();
+        StartNetwork(app);
+        EnterNetShell(NetEntry::LaunchFile);
         return;
     }
     ShellBlock* block = app.GetShellBlock();

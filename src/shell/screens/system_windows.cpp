@@ -46,7 +46,7 @@ std::span<const WindowRow> GetSystemWindows()
         { win::k_Movie, { { k_Movie_Screen, New<ozu_Static> } }, layer::k_Slot, treatment::k_Modal, NewMovieWindow },
         BuildWindowStatic(win::k_SmLogo, k_SmLogo_Static),
 
-        BuildWindowControl(win::k_SplashMultiPlayer, k_SplashMultiPlayer_Enter, k_ToCome),
+        BuildWindowControl(win::k_SplashMultiPlayer, k_SplashMultiPlayer_Enter, { Action_splash_multi_player }),
         BuildWindowControl(win::k_SplashOptions, k_SplashOptions_Escape, { ToggleEscapeWindow }),
         BuildWindowControl(win::k_SplashAllSingles, k_SplashAllSingles_Btn, { Action_splash_all_singles }),
         BuildWindowControl(win::k_SplashBack, k_SplashBack_Btn, { Action_back }),

@@ -22,9 +22,7 @@ struct ActionRow
 {
     void (*click)(ShellApp& app) = nullptr;
     void (*use)(ShellApp& app, const Use& use) = nullptr;
-    bool isToCome = false; // the control is disabled
 };
-inline constexpr ActionRow k_ToCome { nullptr, nullptr, true };
 
 struct ControlRow
 {

@@ -1,0 +1,41 @@
+// What the lists of the network show of their records, column by column.
+#pragma once
+
+#include "multiplayer/lists/net_list_item.h"
+
+class NetGame;
+class NetLobby;
+class NetPlayer;
+class NetPlayerProfile;
+class NetServer;
+class NetTransport;
+class PlayerStatRecord;
+class nf_GameSetup;
+
+template <class Record> struct NetColumns
+{
+    std::vector<NetCell (*)(const Record& record)> cells;
+    bool (*isBold)(const Record& record) = nullptr;
+
+    NetListRow MakeRow(const Record& record) const
+    {
+        NetListRow row { record.GetKeyData() };
+        for (const auto cell : cells)
+            row.cells.push_back(cell(record));
+        row.isBold = isBold != nullptr && isBold(record);
+        return row;
+    }
+};
+
+extern const NetColumns<NetTransport> k_TransportColumns;
+extern const NetColumns<NetServer> k_ServerColumns;
+extern const NetColumns<NetPlayerProfile> k_ProfileColumns;
+extern const NetColumns<nf_GameSetup> k_SetupColumns;
+extern const NetColumns<NetLobby> k_LobbyColumns;
+extern const NetColumns<NetGame> k_GameColumns;
+extern const NetColumns<NetPlayer> k_LobbyPlayerColumns, k_GamePlayerColumns, k_TeamPlayerColumns;
+extern const NetColumns<PlayerStatRecord> k_StatColumns, k_TeamStatColumns, k_BeaconStatColumns, k_FlagStatColumns;
+
+// The words in them, which the layout has. A result other than 0: it has not.
+i32 LoadColumnTexts();
+void FreeColumnTexts();

@@ -1,0 +1,36 @@
+#include "multiplayer/lists/record_file.h"
+
+#include "core/base/debug_log.h"
+
+void RecordFile::Read(const std::function<bool(ByteReader& file)>& readRecord)
+{
+    plat::Files& files = plat::Current().GetFiles();
+    const auto bytes = files.Read(m_name);
+    if (!bytes) {
+        m_state = files.Exists(m_name) ? State::Unreadable : State::Whole;
+        return;
+    }
+    ByteReader file(*bytes);
+    m_state = State::Whole;
+    while (file.GetLeft() > 0) {
+        if (!readRecord(file)) {
+            m_state = State::Damaged;
+            return;
+        }
+    }
+}
+
+// Whoever mends a damaged file finds all of it beside the new one.
+static bool KeepCopy(const std::string& name)
+{
+    plat::Files& files = plat::Current().GetFiles();
+    const auto bytes = files.Read(name);
+    return bytes && files.Replace(name.substr(0, name.rfind('.')) + ".bak", *bytes);
+}
+
+void RecordFile::Replace(std::span<const u8> records) const
+{
+    const bool isSafe = m_state == State::Whole || (m_state == State::Damaged && KeepCopy(m_name));
+    if (!isSafe || !plat::Current().GetFiles().Replace(m_name, records))
+        DebugLog("\"%s\" stays as it is: it cannot be %s", m_name.c_str(), isSafe ? "written" : "kept");
+}

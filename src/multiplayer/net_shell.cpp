@@ -1,0 +1,219 @@
+#include "multiplayer/net_shell.h"
+
+#include "core/base/debug_log.h"
+#include "core/base/run_reset.h"
+#include "core/ui/ui.h"
+#include "media/audio/sound.h"
+#include "media/audio/sound_manager.h"
+#include "multiplayer/connection_select_window.h"
+#include "multiplayer/game_edit_window.h"
+#include "multiplayer/game_select_window.h"
+#include "multiplayer/gear_lab.h"
+#include "multiplayer/launch_create_window.h"
+#include "multiplayer/lists/net_lists.h"
+#include "multiplayer/lobby_change_window.h"
+#include "multiplayer/lobby_window.h"
+#include "multiplayer/player_edit_window.h"
+#include "multiplayer/player_select_window.h"
+#include "multiplayer/player_stats_window.h"
+#include "multiplayer/server_select_window.h"
+#include "net/gear_catalog.h"
+#include "net/missions.h"
+#include "net/net_func.h"
+#include "shell/shell_app.h"
+
+NetShell* g_pNetShell = nullptr;
+
+static const RunReset k_Reset { [] { g_pNetShell = nullptr; } };
+
+static constexpr const char* k_Hum = "shelhum3.wav";
+
+// ---- built and taken apart ------------------------------------------------------------------------------------------
+
+template <class Window>
+void NetShell::Build(i32* result, std::unique_ptr<Window>* window, std::optional<NetLayer> layer)
+{
+    if (*result != result::k_Ok)
+        return;
+    window->reset(Make<Window>(result));
+    m_shell.StepLoading(++m_steps);
+    if (*window == nullptr || !layer)
+        return;
+    const auto number = static_cast<u32>(*layer);
+    m_layers[number].reset(Make<ozu_Screen>(result, number));
+    m_layers[number]->AddWindow(window->get(), false);
+}
+
+NetShell::NetShell(i32* result, ShellApp& app)
+    : ozu_ScreenStack(result)
+    , m_shell(app)
+{
+    constexpr i32 k_LoadingText = 33, k_Steps = 11;
+    app.SetLoadingText(app.GetData().GetString(k_LoadingText));
+    app.BeginLoading(k_Steps, false);
+
+    g_pNetShell = this;
+    LoadNetMissions();
+    g_GearCatalog.LoadValues();
+    RebuildNetCatalogs(app);
+    if (ozu_SoundManager* sounds = g_pUI->GetSoundManager())
+        m_pHumSound = sounds->Play(k_Hum, true);
+    *result = LoadColumnTexts();
+    m_shell.StepLoading(++m_steps);
+
+    Build(result, &m_connection, NetLayer::Connection);
+    Build(result, &m_server, NetLayer::Server);
+    Build(result, &m_playerSelect, NetLayer::PlayerSelect);
+    Build(result, &m_playerEdit);
+    Build(result, &m_lobby, NetLayer::Lobby);
+    Build(result, &m_lobbyChange, NetLayer::LobbyChange);
+    Build(result, &m_gameSelect, NetLayer::GameSelect);
+    Build(result, &m_gameEdit);
+    Build(result, &m_launch, NetLayer::Launch);
+    Build(result, &m_stats);
+    m_isWhole = *result == result::k_Ok;
+    app.EndLoading();
+}
+
+NetShell::~NetShell()
+{
+    if (m_pHumSound != nullptr && g_pUI->GetSoundManager() != nullptr)
+        g_pUI->GetSoundManager()->ReleaseSound(m_pHumSound);
+    if (m_isWhole) {
+        m_playerSelect->GetPlayers().Save();
+        m_gameSelect->GetGames().Save();
+    }
+    HideTop();
+    FreeColumnTexts();
+    FreeNetMissions();
+    g_GearCatalog.Free();
+    g_pNetShell = nullptr;
+}
+
+ozu_Screen* NetShell::Resolve(u32 layer)
+{
+    return layer < m_layers.size() ? m_layers[layer].get() : nullptr;
+}
+
+void NetShell::PlayHum(bool on)
+{
+    if (m_pHumSound != nullptr)
+        on ? m_pHumSound->Play() : m_pHumSound->Stop();
+}
+
+// ---- pages ----------------------------------------------------------------------------------------------------------
+
+void PushLayer(NetLayer layer)
+{
+    g_pNetShell->Push(static_cast<u32>(layer));
+}
+
+// Also while the page itself is just coming on the screen.
+void ShowOver(ozu_Window& window)
+{
+    ozu_Screen* page = g_pNetShell->GetCurrent();
+    if (page == nullptr)
+        return;
+    page->RemoveWindow(window.GetId());
+    page->AddWindow(&window, true);
+    if (g_pUI->FindChild(window.GetId()) == nullptr)
+        g_pUI->AddWindow(&window);
+}
+
+void TakeOff(ozu_Window& window)
+{
+    if (ozu_Screen* page = g_pNetShell->GetCurrent())
+        page->RemoveWindow(window.GetId());
+}
+
+void CloseProgram()
+{
+    plat::Current().GetWindows().Post({ g_pUI->GetWindow(), k_MsgClose });
+}
+
+void ShowLobby()
+{
+    PushLayer(NetLayer::Lobby);
+    g_pNetShell->GetLobbyWindow().Prepare();
+    g_pNetShell->GetLobbyWindow().WaitForLobby();
+}
+
+void NoteLobbyEntered(const NetMessage& message)
+{
+    g_pNetShell->GetLobbyWindow().NoteLobbyEntered(message);
+}
+
+void ShowLaunchWindow()
+{
+    PushLayer(NetLayer::Launch);
+    g_pNetShell->GetLaunchWindow().Reset();
+}
+
+void ShowStatistics(i32 gameType)
+{
+    PlayerStatsWindow& window = g_pNetShell->GetStatsWindow();
+    window.SetGameType(gameType);
+    ShowOver(window);
+}
+
+// ---- players --------------------------------------------------------------------------------------------------------
+
+void ShowProfile(NetPlayerProfile* profile, ProfileMode mode)
+{
+    PlayerEditWindow& window = g_pNetShell->GetPlayerEditWindow();
+    window.SetProfile(profile, mode);
+    ShowOver(window);
+}
+
+void ShowPeerProfile(const NetPlayer& player, const NetMessage& playerData, ProfileMode mode)
+{
+    PlayerEditWindow& window = g_pNetShell->GetPlayerEditWindow();
+    if (window.SetPeerProfile(player, playerData, mode))
+        ShowOver(window);
+}
+
+void AddProfile(NetPlayerProfile& profile)
+{
+    g_pNetShell->GetPlayerSelectWindow().AddProfile(profile);
+}
+
+void KeepProfile(const NetPlayerProfile& profile)
+{
+    g_pNetShell->GetPlayerSelectWindow().KeepProfile(profile);
+}
+
+NetPlayerProfile& FindOrAddProfile(const NetPlayer& player)
+{
+    return g_pNetShell->GetPlayerSelectWindow().FindOrAddProfile(player);
+}
+
+void PublishLocalPlayer()
+{
+    g_pNETFunc->Publish(g_NetLocalProfile);
+    if (g_pNETFunc->GetState() != net_state::k_InSession || g_NetLocalProfile.GetId() == k_NoPlayer)
+        return;
+    PlayerListBox& players = g_pNetShell->GetPlayerSelectWindow().GetPlayers();
+    if (players.HasRow(g_NetLocalProfile.GetKeyData()))
+        players.StoreWithKey(g_NetLocalProfile);
+    else
+        players.AddOrUpdate(g_NetLocalProfile);
+}
+
+// ---- games ----------------------------------------------------------------------------------------------------------
+
+void ShowRules(nf_GameSetup* setup)
+{
+    GameEditWindow& window = g_pNetShell->GetGameEditWindow();
+    window.SetRecord(setup);
+    ShowOver(window);
+}
+
+void AddGame(nf_GameSetup& setup)
+{
+    g_pNetShell->GetGameSelectWindow().AddGame(setup);
+}
+
+void KeepGame(const nf_GameSetup& setup)
+{
+    g_pNetShell->GetGameSelectWindow().KeepGame(setup);
+}

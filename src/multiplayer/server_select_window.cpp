@@ -1,0 +1,7 @@
+#include "multiplayer/server_select_window.h"
+
+ServerSelectWindow::ServerSelectWindow(i32* result)
+    : NetWindow(result, "serverselectwindow")
+{ }
+
+void ServerSelectWindow::Tick() { }
