@@ -9,4 +9,7 @@ void ConnectionSelectWindow::SetParent(ozu_Region* parent)
     NetWindow::SetParent(parent);
 }
 
-void ConnectionSelectWindow::Tick() { }
+void ConnectionSelectWindow::Tick()
+{
+    ReceiveMessages([](const NetMessage&) {});
+}

@@ -22,4 +22,7 @@ void GameSelectWindow::SetParent(ozu_Region* parent)
     NetWindow::SetParent(parent);
 }
 
-void GameSelectWindow::Tick() { }
+void GameSelectWindow::Tick()
+{
+    ReceiveMessages([](const NetMessage&) {});
+}

@@ -13,4 +13,7 @@ void LaunchCreateWindow::SetParent(ozu_Region* parent)
     NetWindow::SetParent(parent);
 }
 
-void LaunchCreateWindow::Tick() { }
+void LaunchCreateWindow::Tick()
+{
+    ReceiveMessages([](const NetMessage&) {});
+}

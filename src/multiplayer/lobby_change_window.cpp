@@ -9,4 +9,7 @@ void LobbyChangeWindow::SetParent(ozu_Region* parent)
     NetWindow::SetParent(parent);
 }
 
-void LobbyChangeWindow::Tick() { }
+void LobbyChangeWindow::Tick()
+{
+    ReceiveMessages([](const NetMessage&) {});
+}

@@ -15,4 +15,7 @@ void LobbyWindow::SetParent(ozu_Region* parent)
     NetWindow::SetParent(parent);
 }
 
-void LobbyWindow::Tick() { }
+void LobbyWindow::Tick()
+{
+    ReceiveMessages([](const NetMessage&) {});
+}

@@ -22,4 +22,7 @@ void PlayerSelectWindow::SetParent(ozu_Region* parent)
     NetWindow::SetParent(parent);
 }
 
-void PlayerSelectWindow::Tick() { }
+void PlayerSelectWindow::Tick()
+{
+    ReceiveMessages([](const NetMessage&) {});
+}

@@ -4,4 +4,7 @@ ServerSelectWindow::ServerSelectWindow(i32* result)
     : NetWindow(result, "serverselectwindow")
 { }
 
-void ServerSelectWindow::Tick() { }
+void ServerSelectWindow::Tick()
+{
+    ReceiveMessages([](const NetMessage&) {});
+}

@@ -1,4 +1,4 @@
-#include "page_test.h"
+#include "support/page_test.h"
 
 #include "bindings/bindings_manager.h"
 #include "core/base/text.h"

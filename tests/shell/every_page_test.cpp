@@ -1,10 +1,10 @@
 // A walk through all pages. On each the player opens what can be opened, and goes back: then everything is as before.
 #include "play/shell_rules.h"
 #include "shell/navigation.h"
-#include "shell/page_test.h"
 #include "shell/screens/actions.h"
 #include "shell/screens/game_start.h"
 #include "shell/shell_app.h"
+#include "support/page_test.h"
 
 #include <set>
 

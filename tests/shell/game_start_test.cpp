@@ -6,12 +6,12 @@
 #include "gamedata/mission_database.h"
 #include "gamedata/pilot_roster.h"
 #include "shell/navigation.h"
-#include "shell/page_test.h"
 #include "shell/screens/campaign.h"
 #include "shell/screens/game_start.h"
 #include "shell/screens/instant_action.h"
 #include "shell/screens/page_loading.h"
 #include "shell/shell_app.h"
+#include "support/page_test.h"
 
 #include <gmock/gmock.h>
 

@@ -4,11 +4,11 @@
 #include "gamedata/gear_database.h"
 #include "gamedata/gear_record.h"
 #include "shell/navigation.h"
-#include "shell/page_test.h"
 #include "shell/screens/instant_action.h"
 #include "shell/screens/page_controls.h"
 #include "shell/screens/squad.h"
 #include "shell/shell_app.h"
+#include "support/page_test.h"
 
 #include <csignal>
 #include <sys/resource.h>

@@ -8,11 +8,11 @@
 #include "gamedata/threat_value.h"
 #include "shell/controls/shell_list_box.h"
 #include "shell/navigation.h"
-#include "shell/page_test.h"
 #include "shell/screens/gear_editor.h"
 #include "shell/screens/page_controls.h"
 #include "shell/screens/page_loading.h"
 #include "shell/shell_app.h"
+#include "support/page_test.h"
 
 using namespace control_id;
 

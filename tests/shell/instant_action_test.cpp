@@ -3,8 +3,8 @@
 
 #include "core/base/text.h"
 #include "gamedata/scrambled_file.h"
-#include "shell/page_test.h"
 #include "shell/shell_app.h"
+#include "support/page_test.h"
 
 using InstantActionTest = PageTest;
 

@@ -6,11 +6,11 @@
 #include "gamedata/pilot_roster.h"
 #include "gamedata/saved_game.h"
 #include "shell/controls/shell_list_box.h"
-#include "shell/page_test.h"
 #include "shell/screens/campaign.h"
 #include "shell/screens/page_loading.h"
 #include "shell/screens/pilots.h"
 #include "shell/shell_app.h"
+#include "support/page_test.h"
 
 #include <gmock/gmock.h>
 

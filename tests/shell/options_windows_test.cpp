@@ -1,5 +1,5 @@
 // The windows for sound and picture, as a player uses them.
-#include "shell/page_test.h"
+#include "support/page_test.h"
 
 #include "controls/drop_down.h"
 #include "controls/list_box.h"

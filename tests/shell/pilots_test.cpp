@@ -3,10 +3,10 @@
 #include "shell/controls/list_items.h"
 #include "shell/controls/shell_list_box.h"
 #include "shell/navigation.h"
-#include "shell/page_test.h"
 #include "shell/screens/page_controls.h"
 #include "shell/screens/pilots.h"
 #include "shell/shell_app.h"
+#include "support/page_test.h"
 
 #include <gmock/gmock.h>
 

@@ -3,9 +3,9 @@
 
 #include "gamedata/gear_database.h"
 #include "shell/navigation.h"
-#include "shell/page_test.h"
 #include "shell/screens/gear_editor.h"
 #include "shell/shell_app.h"
+#include "support/page_test.h"
 
 class PopupsTest : public PageTest
 {

@@ -3,9 +3,9 @@
 #include "core/ui/region.h"
 #include "core/ui/registry.h"
 #include "play/shell_rules.h"
-#include "shell/page_test.h"
 #include "shell/screens/actions.h"
 #include "shell/shell_app.h"
+#include "support/page_test.h"
 #include "support/sample_game.h"
 
 TEST(RestlessPlayer, TheSameSeedPlaysTheSameWay)

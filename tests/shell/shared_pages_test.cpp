@@ -3,12 +3,12 @@
 #include "gamedata/gear_database.h"
 #include "gamedata/mission_database.h"
 #include "shell/navigation.h"
-#include "shell/page_test.h"
 #include "shell/screens/campaign.h"
 #include "shell/screens/page_loading.h"
 #include "shell/screens/squad.h"
 #include "shell/screens/window_catalogue.h"
 #include "shell/shell_app.h"
+#include "support/page_test.h"
 
 class SharedPagesTest : public PageTest
 {

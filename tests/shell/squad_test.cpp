@@ -2,13 +2,13 @@
 #include "gamedata/game_characters.h"
 #include "gamedata/mission_database.h"
 #include "gamedata/pilot_roster.h"
-#include "shell/page_test.h"
 #include "shell/screens/campaign.h"
 #include "shell/screens/game_start.h"
 #include "shell/screens/page_controls.h"
 #include "shell/screens/page_loading.h"
 #include "shell/screens/squad.h"
 #include "shell/shell_app.h"
+#include "support/page_test.h"
 
 using Names = std::vector<std::string>;
 
