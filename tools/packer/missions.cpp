@@ -5,6 +5,7 @@
 #include "core/base/envelope.h"
 #include "core/base/text.h"
 #include "gamedata/gear_database.h"
+#include "gamedata/mission_header.h"
 #include "gamedata/mission_record.h"
 #include "packer/rules_text.h"
 
@@ -85,14 +86,18 @@ public:
 
     void Pack(const std::vector<Recipe>& list)
     {
-        std::vector<MissionRecord> missions;
+        std::vector<std::pair<const Recipe*, MissionRecord>> missions;
         for (const Recipe& recipe : list) {
-            missions.push_back(PackMission(recipe));
+            if (recipe.GetWord(0) == "network") {
+                PackNetworkMission(recipe);
+                continue;
+            }
+            missions.emplace_back(&recipe, PackMission(recipe));
             if (recipe.GetWord(0) == "campaign")
-                m_titles += '"' + missions.back().title + '"';
+                m_titles += '"' + missions.back().second.title + '"';
         }
-        for (std::size_t i = 0; i < list.size(); ++i)
-            AddToList(list[i], missions[i]);
+        for (const auto& [recipe, mission] : missions)
+            AddToList(*recipe, mission);
 
         m_game.AddArchived("SPRMSNDB", "TXT", m_campaign);
         m_game.AddArchived("SPTMSNDB", "TXT", m_training);
@@ -138,9 +143,10 @@ private:
         } else if (list == "past") {
             if (mission.title != recipe.GetWord(1))
                 Warn(FindLine(GetFile(recipe), "title"), "the title of a past mission is the name of its file");
-            m_game.AddFile("mission/" + recipe.GetWord(1) + ".ann", WriteNotes(recipe));
+            m_game.AddFile(
+                "mission/" + recipe.GetWord(1) + ".ann", WriteNotes(recipe, "", MissionHeader::k_SinglePlayer));
         } else {
-            throw SampleError(recipe.GetPlace(), '"' + list + "\" is none of campaign, training, past");
+            throw SampleError(recipe.GetPlace(), '"' + list + "\" is none of campaign, training, past, network");
         }
     }
 
@@ -169,10 +175,33 @@ private:
         }
     }
 
-    // The head of a file of mission notes, as far as the shell reads it: that the mission is one of the past.
-    static std::vector<u8> WriteNotes(const Recipe& recipe)
+    // A briefing, and notes that tell the kinds of games it is for.
+    void PackNetworkMission(const Recipe& recipe)
     {
-        static constexpr u32 k_Past = 2;
+        static constexpr std::pair<std::string_view, u32> k_Games[] = { { "duel", 0x04 }, { "alone", 0x01 },
+            { "beacons", 0x10 }, { "teams", 0x08 }, { "flags", 0x20 }, { "space", 0 } };
+        const Place& place = recipe.GetPlace();
+        CheckName(place, recipe.GetWord(1));
+        u32 games = 0;
+        for (std::size_t i = 3; i < recipe.GetCount(); ++i) {
+            const auto game = std::ranges::find(k_Games, recipe.GetWord(i), &std::pair<std::string_view, u32>::first);
+            if (game == std::end(k_Games))
+                throw SampleError(
+                    place, '"' + recipe.GetWord(i) + "\" is none of duel, alone, beacons, teams, flags, space");
+            games |= game->second;
+        }
+        if (games == 0)
+            throw SampleError(place, "needs a kind of game: duel, alone, beacons, teams or flags");
+
+        const std::string briefing = ReadLetters(recipe.GetFile(m_folder, 1, ".TXT"));
+        const std::string file = "mission/" + recipe.GetWord(1);
+        m_game.AddFile(file + ".txt", (recipe.Has("space") ? "<space>\n" : "") + briefing);
+        m_game.AddFile(file + ".ann", WriteNotes(recipe, recipe.GetWord(1) + ".txt", games));
+    }
+
+    // The head of a file of mission notes, as far as the shell reads it.
+    static std::vector<u8> WriteNotes(const Recipe& recipe, const std::string& briefingFile, u32 lists)
+    {
         const std::string& name = recipe.GetWord(1);
         ByteWriter notes;
         notes.WriteU32(Crc32({ reinterpret_cast<const u8*>(name.data()), name.size() }));
@@ -180,8 +209,8 @@ private:
         notes.WriteU32(sizeof(u32)); // the block that follows, with this number
         const std::size_t start = notes.GetSize();
         notes.WriteField(recipe.GetWord(2), recipe.GetWord(2).size() + 1);
-        notes.WriteField("", 1 + 65);
-        notes.WriteU32(k_Past);
+        notes.WriteField(briefingFile, briefingFile.size() + 1 + 65);
+        notes.WriteU32(lists);
         notes.WriteField("", 267 - (notes.GetSize() - start));
         return notes.Take();
     }
