@@ -230,15 +230,18 @@ public:
         ByteWriter counter;
         counter.WriteU32(k_FirstPlayersVariant);
         m_game.AddFile("data/COUNTER.DAT", counter.Take());
-        m_game.AddFile("MSTRGEAR.BIN", WriteNetworkNumbers(m_number));
+        m_game.AddFile("MSTRGEAR.BIN",
+            WriteNetworkNumbers(std::ranges::count(
+                m_database.gearInventory.GetChassis(), Availability::Multi, &ChassisEntry::availability)));
     }
 
 private:
     static constexpr const char* k_Counter = "\"COUNTER.DAT\"\n";
 
-    // By which the players of a network game tell each other what they fly: one for each machine.
-    static std::vector<u8> WriteNetworkNumbers(u32 count)
+    // By which the players of a network game tell each other what they fly: one for each machine of such games.
+    static std::vector<u8> WriteNetworkNumbers(std::ptrdiff_t machines)
     {
+        const u32 count = static_cast<u32>(machines);
         ByteWriter numbers;
         numbers.WriteU32(0);
         numbers.WriteU32(2 * sizeof(u32) * (count + 1));
