@@ -4,7 +4,7 @@
 #include "controls/ranger.h"
 #include "controls/switch.h"
 #include "controls/text_box.h"
-#include "core/base/rect.h"
+#include "core/base/text.h"
 #include "core/layout/layout.h"
 #include "core/ui/registry.h"
 #include "sample/sample_game_test.h"
@@ -35,26 +35,6 @@ static Words Split(const std::string& text, char mark)
     return parts;
 }
 
-// The lists of the network show text and marks two pixels inside their cells.
-class NetCell : public TextListItem
-{
-public:
-    NetCell(i32* result, i32 id, const char* block)
-        : TextListItem(result, id, block)
-    {
-        Resize(60, 25);
-        SetTextRectInset(2, 2);
-        SetBltFlag(ImageBltFlag::ChromaKey);
-    }
-
-protected:
-    RECT GetPictureRect() const override
-    {
-        const i32 inset = GetImage(0, ImageState::Normal) != nullptr ? 2 : 0;
-        return ozu_Rect::Offset(GetRect(), inset, inset);
-    }
-};
-
 class PagesTest : public SampleGameTest
 {
 protected:
@@ -83,7 +63,7 @@ private:
     void SetRowBlock(const std::string& list, const std::string& block) { m_rowBlocks[list] = block; }
     void AddRows(const std::string& list, const std::string& rows);
     void AddCells(const std::string& list, const std::string& cells) { AddRow(list, Split(cells, '|')); }
-    void Clear(const std::string& list, const std::string&) { GetList(list).Clear(false); }
+    void Clear(const std::string& list, const std::string&) { GetList(list).Clear(true); }
     void Choose(const std::string& list, const std::string& rows);
     void SetState(const std::string& name, const std::string& state);
     void SetValue(const std::string& name, const std::string& value);
@@ -162,10 +142,16 @@ void PagesTest::OpenWindow(const std::string& name, const std::string&)
     }
 }
 
+// What the program itself says goes by the name of its block.
+static std::string GetWords(const std::string& text)
+{
+    return LdlBlockExists(text.c_str()) ? ReadLdlText(text.c_str()) : text;
+}
+
 void PagesTest::SetText(const std::string& name, const std::string& text)
 {
     ozu_Control& control = Get(name);
-    std::string lines = text;
+    std::string lines = GetWords(text);
     for (std::size_t at; (at = lines.find("\\n")) != lines.npos;)
         lines.replace(at, 2, "\n");
     if (auto* credits = dynamic_cast<CreditBox*>(&control)) {
@@ -194,7 +180,7 @@ void PagesTest::Say(const std::string& chat, const std::string& line)
     const std::string kind = line.substr(0, line.find(' '));
     const ozu_TextBase style((GetPath(chat) + '.' + kind + "message").c_str());
     const std::string sign = kind == "system" || kind == "error" ? std::string(style.GetText()) + ' ' : "";
-    const std::string said = sign + line.substr(kind.size() + 1);
+    const std::string said = sign + GetWords(line.substr(kind.size() + 1));
     Get<ozu_TextBox>(chat).AddText(said.c_str(), style.GetTextStyle().colour, 0, 0);
 }
 
@@ -212,35 +198,45 @@ void PagesTest::AddRows(const std::string& list, const std::string& rows)
         AddRow(list, { row });
 }
 
-// A cell "+" is a mark. The player's own row is bold: "=Nell".
+static NetCell MakeNetCell(const std::string& text)
+{
+    if (text == "+")
+        return NetMark { true };
+    if (const i32 number = ParseInt(text); std::to_string(number) == text)
+        return number;
+    return text;
+}
+
+// The player's own row is bold: "=Nell".
+static NetListRow MakeNetRow(const Words& cells)
+{
+    NetListRow row;
+    for (const std::string& cell : cells) {
+        const bool isOwn = cell.starts_with('=');
+        row.cells.push_back(MakeNetCell(cell.substr(isOwn)));
+        row.isBold |= isOwn;
+    }
+    return row;
+}
+
 void PagesTest::AddRow(const std::string& list, const Words& cells)
 {
     const std::string path = GetPath(list), item = path + ".item";
-    const bool isOwn = std::ranges::any_of(cells, [](const std::string& cell) { return cell.starts_with('='); });
-    const auto makeCell = [&]() -> ListItemBase& {
-        if (!LdlBlockExists(item.c_str()))
-            return New<TextListItem>(ozu_UniqueId(), m_rowBlocks.at(path).c_str());
-        if (cells.size() == 1)
-            return New<TextListItem>(ozu_UniqueId(), item.c_str());
-        return New<NetCell>(ozu_UniqueId(), item.c_str());
-    };
-    ListItemBase* row = nullptr;
+    ozu_Control& control = Find(path);
+    if (auto* rows = dynamic_cast<NetRows*>(&control))
+        return rows->AddListRow(MakeNetRow(cells));
+
+    TextListItem* row = nullptr;
     for (const std::string& text : cells) {
-        ListItemBase& cell = makeCell();
+        const std::string& block = LdlBlockExists(item.c_str()) ? item : m_rowBlocks.at(path);
+        auto& cell = New<TextListItem>(ozu_UniqueId(), block.c_str());
         ozu_Ldl::Unregister(&cell);
-        if (text == "+")
-            cell.SetImage("true.bmp", 0, ImageState::Normal);
-        else
-            cell.SetText(text.c_str() + text.starts_with('='));
-        if (isOwn)
-            cell.SetFontName("arialbd.ttf");
+        cell.SetText(text.c_str());
         if (row == nullptr)
             row = &cell;
         else
             row->AddChild(&cell);
     }
-
-    ozu_Control& control = Find(path);
     if (auto* popup = dynamic_cast<PopupList*>(&control))
         popup->AddItem(row);
     else if (auto* dropDown = dynamic_cast<ozu_DropDown*>(&control))

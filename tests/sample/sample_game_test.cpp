@@ -13,6 +13,7 @@
 #include "media/resources/named_cache.h"
 #include "media/text/font.h"
 #include "media/video/movie.h"
+#include "multiplayer/net_window.h"
 #include "shell/controls/color_switch.h"
 #include "shell/controls/color_text_button.h"
 #include "shell/controls/frame_cycle_control.h"
@@ -106,6 +107,7 @@ static ControlMaker GetMaker(const ldl_DataBlock& block)
         { "scrollbarx", New<ozu_Ranger> },
         { "progress", New<ozu_ProgressBar> },
         { "textbox", New<ozu_TextBox> },
+        { "netlist", New<NetRows> },
         { "selectimage", New<ozu_ListBox> },
         { "list", New<ShellListBox> },
         { "popuplist", New<PopupList> },
@@ -135,30 +137,10 @@ void SampleGameTest::Build(const ldl_DataBlock& block, ozu_Region& parent)
         if (dynamic_cast<ozu_Static*>(made) != nullptr || dynamic_cast<ozu_SwitchGroup*>(made) != nullptr
             || typeid(*made) == typeid(ozu_Switch))
             Build(*child, control);
-        Decorate(*child, control);
+        if (const ldl_DataBlock* field = child->FindChild("inputfield")) // the line to write in below a chat
+            control.AddChild(&New<ShellTextField>(ozu_UniqueId(), field->GetFullName().c_str(), nullptr, nullptr));
         parent.AddChild(&control);
     }
-}
-
-// What the classes of the network add: a picture behind a window, signs on the heads of columns, a line to write in.
-void SampleGameTest::Decorate(const ldl_DataBlock& block, ozu_Region& region)
-{
-    const auto show = [&](const char* picture, ozu_Region& on) {
-        auto& sign = New<ozu_Static>(ozu_UniqueId(), 0, 0, on.GetWidth(), on.GetHeight(), nullptr, 0u);
-        sign.SetGroups(1, ImageBltType::Copy, ImageBltFlag::ChromaKey, ImageBltFlag::Copy);
-        sign.SetImage(picture, 0, ImageState::Normal);
-        on.AddChild(&sign);
-    };
-    if (const char* tile = block.GetString("tile"))
-        show(tile, region);
-    if (const ldl_DataBlock* header = block.FindChild("header")) {
-        for (const auto& column : header->GetChildren()) {
-            if (const char* icon = column->GetString("icon"))
-                show(icon, Find(column->GetFullName()));
-        }
-    }
-    if (const ldl_DataBlock* field = block.FindChild("inputfield"))
-        region.AddChild(&New<ShellTextField>(ozu_UniqueId(), field->GetFullName().c_str(), nullptr, nullptr));
 }
 
 void SampleGameTest::Open(std::initializer_list<const char*> windows)
@@ -166,9 +148,9 @@ void SampleGameTest::Open(std::initializer_list<const char*> windows)
     for (const char* name : windows) {
         const ldl_DataBlock* block = FindBlock(name);
         ASSERT_NE(block, nullptr) << name;
-        auto& window = New<ShellPageWindow>(ozu_UniqueId(), name, 0u, 2u);
+        ozu_Window& window = block->HasAttribute("tile") ? static_cast<ozu_Window&>(New<NetWindow>(name))
+                                                         : New<ShellPageWindow>(ozu_UniqueId(), name, 0u, 2u);
         Build(*block, window);
-        Decorate(*block, window);
         m_ui.AddWindow(&window);
     }
     Run(20);

@@ -2,10 +2,21 @@
 #pragma once
 
 #include "media/resources/shell_resource_cache.h"
+#include "multiplayer/lists/net_row_list.h"
 #include "support/ui_test.h"
 
 class ldl_DataBlock;
 class ozu_DirectMovieResource;
+
+// A list of the network, for rows without a record.
+class NetRows : public NetRowList
+{
+public:
+    NetRows(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)
+        : NetRowList(result, id, block, std::move(callback), action)
+    { }
+    using NetRowList::AddListRow;
+};
 
 class SampleGameTest : public UiTest
 {
@@ -29,7 +40,6 @@ protected:
 
 private:
     void Build(const ldl_DataBlock& block, ozu_Region& parent);
-    void Decorate(const ldl_DataBlock& block, ozu_Region& region);
 
     std::unique_ptr<ShellResourceCache> m_cache;
     std::vector<const ldl_DataBlock*> m_controls; // of the open windows
