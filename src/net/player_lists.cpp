@@ -8,6 +8,12 @@
 
 // ---- the players of a session ---------------------------------------------------------------------------------------
 
+void NetPlayerList::ShowPlayersOf(const NetKeyData& session)
+{
+    Clear();
+    SetListKey(NetKeyData::OfPlayersIn(session));
+}
+
 bool NetPlayerList::OnNetMessage(const NetMessage& message)
 {
     switch (message.GetType()) {
@@ -56,11 +62,8 @@ NetSharedPlayerList::Use NetSharedPlayerList::Acquire()
 
 void NetSharedPlayerList::SetSession(const NetKeyData* session)
 {
-    const Use list = g_SharedPlayerList.lock();
-    if (list == nullptr)
-        return;
-    list->Clear();
-    list->SetListKey(NetKeyData::OfPlayersIn(session != nullptr ? *session : NetKeyData {}));
+    if (const Use list = g_SharedPlayerList.lock())
+        list->ShowPlayersOf(session != nullptr ? *session : NetKeyData {});
 }
 
 const NetPlayer* NetSharedPlayerList::FindPlayerById(u16 id)

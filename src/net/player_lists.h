@@ -9,6 +9,8 @@
 class NetPlayerList : public NetRecordListener<NetPlayer>
 {
 public:
+    void ShowPlayersOf(const NetKeyData& session); // who is reported from now on; the list is empty until then
+
     bool OnNetMessage(const NetMessage& message) override;
 
 protected:
