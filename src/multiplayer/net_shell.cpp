@@ -48,7 +48,7 @@ NetShell::NetShell(i32* result, ShellApp& app)
     : ozu_ScreenStack(result)
     , m_shell(app)
 {
-    constexpr i32 k_LoadingText = 33, k_Steps = 11;
+    constexpr i32 k_LoadingText = 33, k_Steps = 10;
     app.SetLoadingText(app.GetData().GetString(k_LoadingText));
     app.BeginLoading(k_Steps, false);
 
@@ -58,8 +58,6 @@ NetShell::NetShell(i32* result, ShellApp& app)
     RebuildNetCatalogs(app);
     if (ozu_SoundManager* sounds = g_pUI->GetSoundManager())
         m_pHumSound = sounds->Play(k_Hum, true);
-    *result = LoadColumnTexts();
-    m_shell.StepLoading(++m_steps);
 
     Build(result, &m_connection, NetLayer::Connection);
     Build(result, &m_server, NetLayer::Server);
@@ -84,7 +82,6 @@ NetShell::~NetShell()
         m_gameSelect->GetGames().Save();
     }
     HideTop();
-    FreeColumnTexts();
     FreeNetMissions();
     g_GearCatalog.Free();
     g_pNetShell = nullptr;

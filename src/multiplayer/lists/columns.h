@@ -15,14 +15,14 @@ class nf_GameSetup;
 template <class Record> struct NetColumns
 {
     std::vector<NetCell (*)(const Record& record)> cells;
-    bool (*isBold)(const Record& record) = nullptr;
+    bool (Record::*isBold)() const = nullptr; // nothing: no row is
 
     NetListRow MakeRow(const Record& record) const
     {
         NetListRow row { record.GetKeyData() };
         for (const auto cell : cells)
             row.cells.push_back(cell(record));
-        row.isBold = isBold != nullptr && isBold(record);
+        row.isBold = isBold != nullptr && (record.*isBold)();
         return row;
     }
 };
@@ -35,7 +35,3 @@ extern const NetColumns<NetLobby> k_LobbyColumns;
 extern const NetColumns<NetGame> k_GameColumns;
 extern const NetColumns<NetPlayer> k_LobbyPlayerColumns, k_GamePlayerColumns, k_TeamPlayerColumns;
 extern const NetColumns<PlayerStatRecord> k_StatColumns, k_TeamStatColumns, k_BeaconStatColumns, k_FlagStatColumns;
-
-// The words in them, which the layout has. A result other than 0: it has not.
-i32 LoadColumnTexts();
-void FreeColumnTexts();
