@@ -115,6 +115,7 @@ protected:
     void Release(i32 reported);
     void ReleaseOutside(i32 reported);
     void StartRowDrag(i32 row, const ozu_MouseEvent& event); // where popups are enabled
+    void Choose(i32 row);                                    // marks it until the release, or lets it go
 
     // The mouse edits m_pending, which is what the player sees marked; OnItemEvent makes it the selection.
     Indices m_selection;
@@ -156,7 +157,6 @@ private:
     RECT GetPictureRect() const override;
     void MarkSelection(const PaintRequest& paint);
 
-    void Choose(i32 row);
     void DragSelectTo(i32 y);
     void SetScrollDirection(const ozu_MouseEvent& event);
     void ScrollStep();

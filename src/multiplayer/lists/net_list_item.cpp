@@ -10,6 +10,8 @@ NetListItem::NetListItem(i32* result, i32 id, const char* block)
     , m_plainFont(GetTextStyle().fontName)
 {
     constexpr i32 k_Width = 60, k_Height = 25;
+    if (*result != result::k_Ok)
+        return;
     ozu_Ldl::Unregister(this); // all rows have the same name
     Resize(k_Width, k_Height);
     SetTextRectInset(k_Margin, k_Margin);

@@ -4,6 +4,7 @@
 #include "net/key.h"
 #include "shell/controls/list_items.h"
 
+#include <compare>
 #include <string>
 #include <variant>
 #include <vector>
@@ -11,6 +12,7 @@
 struct NetMark // a picture that says yes
 {
     bool isSet = false;
+    auto operator<=>(const NetMark&) const = default;
 };
 using NetCell = std::variant<i32, std::string, NetMark>;
 

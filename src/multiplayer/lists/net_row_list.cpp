@@ -21,7 +21,8 @@ NetRowList::NetRowList(i32* result, i32 id, const char* block, ozu_ControlCallba
 
 NetRowList::~NetRowList()
 {
-    Clear(true);
+    if (GetRowCount() != 0) // without its layout it has no place for any
+        Clear(true);
 }
 
 // ---- rows -----------------------------------------------------------------------------------------------------------
@@ -69,36 +70,37 @@ void NetRowList::UpdateListRow(NetListRow row)
     OnHeaderClick(m_sortColumn, m_sortDirection);
 }
 
-void NetRowList::Remove(NetListItem* row)
+// Whoever hears that a row is let go can still look at its record. A press that is under way ends: the player saw other
+// rows under the pointer.
+
+void NetRowList::RemoveListRow(const NetKeyData& key)
 {
-    DeselectItemControl(row); // whoever hears of it can still look at the record
-    if (!IsLive(this) || !ContainsItem(row))
+    NetListItem* row = FindListRow(key);
+    if (row == nullptr)
+        return;
+    Disengage();
+    DeselectItemControl(row);
+    if (!IsLive(row))
         return;
     RemoveItem(row->GetId());
     delete row;
 }
 
-void NetRowList::RemoveListRow(const NetKeyData& key)
-{
-    if (NetListItem* row = FindListRow(key))
-        Remove(row);
-}
-
 void NetRowList::RemoveListRows()
 {
-    for (i32 left = GetRowCount(); left > 0 && GetRowCount() > 0; --left)
-        Remove(static_cast<NetListItem*>(GetItem(0)));
+    Disengage();
+    DeselectItem(GetSelectedIndex());
+    if (IsLive(this))
+        Clear(true);
 }
 
 // ---- their order ----------------------------------------------------------------------------------------------------
 
 static bool IsLess(const NetCell& a, const NetCell& b)
 {
-    if (const auto* number = std::get_if<i32>(&a))
-        return *number < std::get<i32>(b);
-    if (const auto* mark = std::get_if<NetMark>(&a))
-        return mark->isSet < std::get<NetMark>(b).isSet;
-    return ToLower(std::get<std::string>(a)) < ToLower(std::get<std::string>(b));
+    if (const auto* text = std::get_if<std::string>(&a))
+        return ToLower(*text) < ToLower(std::get<std::string>(b));
+    return a < b;
 }
 
 void NetRowList::OnHeaderClick(i32 column, i32 direction)
@@ -108,22 +110,22 @@ void NetRowList::OnHeaderClick(i32 column, i32 direction)
     m_sortColumn = column;
     m_sortDirection = direction;
 
-    std::vector<NetListItem*> rows;
-    for (ozu_Region* region : GetItemContainer().GetChildren())
-        rows.push_back(static_cast<NetListItem*>(region));
+    std::vector<const NetListItem*> rows;
+    for (const ozu_Region* row : GetItemContainer().GetChildren())
+        rows.push_back(static_cast<const NetListItem*>(row));
     const auto place = static_cast<std::size_t>(column);
-    if (rows.size() < 2 || place >= rows.front()->GetRow().cells.size())
+    if (rows.empty() || place >= rows.front()->GetRow().cells.size())
         return;
-    std::ranges::stable_sort(rows, [&](const NetListItem* a, const NetListItem* b) {
-        const NetCell& first = a->GetRow().cells[place];
-        const NetCell& second = b->GetRow().cells[place];
-        return direction != 0 ? IsLess(first, second) : IsLess(second, first);
+    std::vector<const NetListItem*> sorted = rows;
+    std::ranges::stable_sort(sorted, [&](const NetListItem* a, const NetListItem* b) {
+        if (direction == 0)
+            std::swap(a, b);
+        return IsLess(a->GetRow().cells[place], b->GetRow().cells[place]);
     });
-    for (i32 to = 0; to < static_cast<i32>(rows.size()); ++to) {
-        i32 from = to;
-        while (GetItem(from) != rows[static_cast<std::size_t>(to)])
-            ++from;
-        MoveItem(to, from);
+    for (std::size_t to = 0; to < rows.size(); ++to) {
+        const auto from = std::ranges::find(rows, sorted[to]) - rows.begin();
+        MoveItem(static_cast<i32>(to), static_cast<i32>(from));
+        std::swap(rows[to], rows[from]);
     }
     ArrangeRows();
 }
@@ -134,16 +136,8 @@ void NetRowList::OnRightDownInside(const ozu_MouseEvent& event)
 {
     BeginPress();
     const i32 row = GetRowAt(event.y - GetY());
-    if (row < 0)
-        return;
-    if (m_selection.Find(row) == nullptr) {
-        m_dragMode = DragMode::Selecting;
-        if (!m_multiSelect && !m_selection.IsEmpty() && !m_pending.IsEmpty())
-            m_pending.RemoveHead();
-        m_pending.AddTail(row);
-    }
-    m_anchorRow = row;
-    SetDirty(dirty::k_PressedByMouse);
+    if (row >= 0 && m_selection.Find(row) == nullptr) // this button lets none go
+        Choose(row);
 }
 
 void NetRowList::OnRightUpInside(const ozu_MouseEvent&)

@@ -35,7 +35,6 @@ protected:
 
 private:
     NetListItem* MakeItem() const;
-    void Remove(NetListItem* row);
     void ReleaseOutsideWith(i32 reported);
 
     const std::string m_itemBlock;

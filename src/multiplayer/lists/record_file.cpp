@@ -28,9 +28,11 @@ static bool KeepCopy(const std::string& name)
     return bytes && files.Replace(name.substr(0, name.rfind('.')) + ".bak", *bytes);
 }
 
-void RecordFile::Replace(std::span<const u8> records) const
+void RecordFile::Replace(std::span<const u8> records)
 {
     const bool isSafe = m_state == State::Whole || (m_state == State::Damaged && KeepCopy(m_name));
-    if (!isSafe || !plat::Current().GetFiles().Replace(m_name, records))
+    if (isSafe && plat::Current().GetFiles().Replace(m_name, records))
+        m_state = State::Whole;
+    else
         DebugLog("\"%s\" stays as it is: it cannot be %s", m_name.c_str(), isSafe ? "written" : "kept");
 }

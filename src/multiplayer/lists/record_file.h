@@ -14,11 +14,11 @@ public:
     { }
 
     void Read(const std::function<bool(ByteReader& file)>& readRecord); // until it answers false
-    void Replace(std::span<const u8> records) const;
+    void Replace(std::span<const u8> records);
 
 private:
     enum class State { Whole, Damaged, Unreadable };
 
     const std::string m_name;
-    State m_state = State::Whole; // when it was read
+    State m_state = State::Whole; // of what is on the disk
 };
