@@ -134,7 +134,7 @@ void ozu_TextBox::LayOut(std::string_view text, bool again)
     usual.italic = m_italic;
     Style style = usual;
     while (!text.empty()) {
-        while (const std::optional<TextTag> tag = TakeTextTag(&text))
+        while (const std::optional<TextTag> tag = m_isTagged ? TakeTextTag(&text) : std::nullopt)
             ApplyTextTag(*tag, usual, &style);
         AddRow(&text, style);
     }

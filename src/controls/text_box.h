@@ -20,6 +20,7 @@ public:
 
     // On a new row. An empty text makes an empty row.
     virtual i32 AddText(const char* text, u32 colour, i32 bold, i32 italic);
+    void SetTagged(bool on) { m_isTagged = on; } // false: in what is added from now on, '<' is a letter like others
 
     i32 SetText(const char* text, u32 count = 0xFFFFFFFF) override;
     i32 AppendText(const char* text) override;
@@ -49,4 +50,5 @@ private:
     // Of the last text that was added. Laid out again, all of it looks like that.
     u32 m_colour = k_SameColour;
     bool m_bold = false, m_italic = false;
+    bool m_isTagged = true;
 };

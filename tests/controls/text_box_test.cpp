@@ -59,6 +59,12 @@ TEST_F(TextBoxTest, TextIsBrokenIntoRows)
     }
     EXPECT_EQ(MakeBox().AddText(nullptr, 0, 0, 0), result::k_Missing);
 
+    // In words of other players a "<" is one of their letters, also where a row begins.
+    auto& plain = MakeBox();
+    plain.SetTagged(false);
+    plain.AppendText("Return\n<3\n<B:1>");
+    EXPECT_EQ(GetLines(plain), (Lines { "Return\n", "<3\n", "<B:1>" }));
+
     // No row is lost, however long the words are.
     const std::string word(600, 'i');
     for (const char* width : { "int itemwidth 100\n", "int itemwidth 2\n", "int itemwidth 5000\n" }) {
