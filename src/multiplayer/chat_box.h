@@ -1,9 +1,14 @@
 // What the players of a session say, and the line in which the player writes. Every chat box hears everything.
+//
+// Its layout block holds one for each kind of line, "chatmessage" and so on, which gives colour, bold and italic. The
+// text there stands before lines of the program, and in place of a speaker whom nobody knows. "errorsound" names a
+// sound.
 #pragma once
 
 #include "controls/text_box.h"
 #include "net/chat_listener.h"
 
+class ozu_Sound;
 class ShellTextField;
 
 class ChatBox : public ozu_TextBox, public NetChatListener
@@ -26,6 +31,17 @@ public:
     void AddLine(const NetPlayer* sender, Kind kind, std::string_view text, bool isError) override;
 
 private:
+    enum Look { k_SystemLook, k_ErrorLook, k_ChatLook, k_WhisperLook, k_TeamLook, k_LookCount };
+
+    i32 InitCreate(const std::string& block);
+    i32 LoadErrorSound(const std::string& block);
+    void PlayErrorSound();
+    void Send();
+    void SendText(const std::string& text);
+    static Look FindLook(Kind kind, bool isError);
+
+    std::array<std::unique_ptr<ozu_TextBase>, k_LookCount> m_looks;
+    ozu_Sound* m_pErrorSound = nullptr; // one use of the sound manager's
     std::unique_ptr<ShellTextField> m_pInputField;
     const NetPlayer* m_pWhisperTarget = nullptr;
     bool m_bWhisper = false;
