@@ -41,6 +41,18 @@ TEST_F(ShellTextFieldTest, TypingAddsAndRemovesAtTheEnd)
     EXPECT_STREQ(field.GetText(), "-42");
 }
 
+TEST_F(ShellTextFieldTest, ALongTextShowsItsEnd)
+{
+    auto& field = Make<ShellTextField>("string\tjust\t\"left\"\n");
+    Click(50, 20);
+    Type("a line that goes on and on until it ends");
+    Run(20);
+    EXPECT_EQ(field.GetValue(), "a line that goes on and on until it ends");
+    const std::string shown = field.GetText();
+    EXPECT_TRUE(shown.ends_with(" it ends")) << shown;
+    EXPECT_EQ(CountLit(field.GetX() + field.GetWidth(), 300), 0) << "beside the field";
+}
+
 TEST_F(ShellTextFieldTest, APasswordShowsAsterisks)
 {
     auto& field = Make<ShellTextField>("bool\tpassword\ttrue\n");

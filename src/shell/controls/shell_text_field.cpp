@@ -64,7 +64,20 @@ i32 ShellTextField::SetNumber(i32 number)
 void ShellTextField::ShowValue()
 {
     m_text = m_bPassword ? std::string(m_buffer.size(), '*') : m_buffer;
+    if (m_bEditable && GetFont() != nullptr)
+        m_text.erase(0, GetHiddenLength());
     SetDirty(dirty::k_Redraw);
+}
+
+// Of a text that is too long the end shows, where the player writes.
+std::size_t ShellTextField::GetHiddenLength()
+{
+    const RECT rect = GetTextRect(0, 0);
+    i32 room = rect.right - rect.left - k_CaretWidth;
+    std::size_t first = m_text.size();
+    while (first > 0 && (room -= GetFont()->GetStringWidth(m_text.substr(first - 1, 1).c_str())) >= 0)
+        --first;
+    return first;
 }
 
 i32 ShellTextField::OnWindowMessage(const plat::Message& message)

@@ -32,6 +32,7 @@ private:
     void ReadBlock(const ldl_DataBlock& block);
     i32 OnCharacter(u8 character);
     void ShowValue();
+    std::size_t GetHiddenLength();
     void DrawCaret(const PaintRequest& paint);
     RECT GetCaretRect(ozu_Surface* surface, RECT text);
 
