@@ -119,8 +119,12 @@ void ShowOver(ozu_Window& window)
 
 void TakeOff(ozu_Window& window)
 {
-    if (ozu_Screen* page = g_pNetShell->GetCurrent())
-        page->RemoveWindow(window.GetId());
+    ozu_Screen* page = g_pNetShell->GetCurrent();
+    if (page == nullptr)
+        return;
+    page->RemoveWindow(window.GetId());
+    for (ozu_Region* left : g_pUI->GetChildren())
+        static_cast<ozu_Window*>(left)->CountAsNew(); // a second click was meant for the window that has gone
 }
 
 void CloseProgram()

@@ -90,6 +90,7 @@ public:
     i32 LeaveGame(); // into a lobby
 
     i32 UpdateGameRecord(const GameRecord& game); // as the host: goes out with the next step
+    void LeaveLobbyMark() { g_CurrentSession.SetLobby(false); } // of the open session, until it is reported again
     i32 SendSessionDescription(const GameRecord& game);
     i32 SendGameRules(const GameRecord& game); // as they were last flattened
     i32 Publish(GameRecord& game);             // both, flattened anew

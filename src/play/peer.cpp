@@ -243,6 +243,11 @@ void Peer::Hear(u16 from, std::span<const u8> packet)
         Send(from, k_Welcome, {});
         SendGame(from);
         break;
+    case k_Rules: {
+        const auto rules = body.ReadBytes(body.GetLeft());
+        m_rules.assign(rules.begin(), rules.end());
+        break;
+    }
     case k_Chat: {
         body.ReadU8();
         const auto player = m_players.find(from);

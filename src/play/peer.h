@@ -35,6 +35,7 @@ public:
     const veln::PlayerFields* FindPlayer(std::string_view name) const;
     std::size_t CountPlayers() const { return m_players.size(); }        // in his session, himself included
     const std::vector<std::string>& GetLines() const { return m_lines; } // what others have said: "Ana: hello"
+    const std::vector<u8>& GetRules() const { return m_rules; }          // as the host has last told them
 
 private:
     struct Wish
@@ -72,4 +73,5 @@ private:
     std::map<u32, veln::SessionFields> m_sessions; // those on the server, by key
     std::map<u16, veln::PlayerFields> m_players;
     std::vector<std::string> m_lines;
+    std::vector<u8> m_rules;
 };

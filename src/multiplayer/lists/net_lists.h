@@ -99,7 +99,7 @@ public:
     void DeleteSelected()
     {
         if (const R* record = this->GetSelectedRecord())
-            this->Remove(*record);
+            NetRecordListener<R>::Remove(*record);
     }
 
     void Save()
