@@ -8,7 +8,7 @@
 
 bool IsOneOf(u32 kinds, i32 gameType)
 {
-    return (kinds >> gameType & 1) != 0;
+    return gameType >= 0 && (kinds >> gameType & 1) != 0;
 }
 
 i32 GetKnownGameType(u32 gameType)
