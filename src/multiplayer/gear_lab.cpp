@@ -5,6 +5,8 @@
 #include "gamedata/gear_database.h"
 #include "net/gear_catalog.h"
 #include "net/player_profile.h"
+#include "shell/navigation.h"
+#include "shell/screens/actions.h"
 #include "shell/screens/gear_editor.h"
 #include "shell/shell_app.h"
 
@@ -68,4 +70,12 @@ void TakeNetVehicle(ShellApp& app)
     RebuildNetCatalogs(app);
     g_NetLocalProfile.SetGearIndex(g_GearCatalog.FindByName(g_NetVehicle.chassisName));
     g_NetLocalProfile.SetVariantName(g_NetVehicle.variantName);
+}
+
+void LeaveGearLab(ShellApp& app)
+{
+    if (IsEscapeOpen())
+        ToggleEscapeWindow(app);
+    while (app.GetFlag(app_flag::k_GearEditor) && !g_Pages.empty())
+        Action_back(app); // the last step enters the front end again
 }

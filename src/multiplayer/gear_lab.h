@@ -9,3 +9,4 @@ void RebuildNetCatalogs(ShellApp& app); // the machines that such games allow, o
 bool FindNetVehicle(ShellApp& app);
 void EditNetVehicle(ShellApp& app); // which was found
 void TakeNetVehicle(ShellApp& app); // it is the one with which he plays from now on
+void LeaveGearLab(ShellApp& app);   // whatever he has open there: his page is back on the screen
