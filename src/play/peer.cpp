@@ -67,6 +67,11 @@ void Peer::Step()
 
 // ---- where he is ----------------------------------------------------------------------------------------------------
 
+void Peer::CreateGame(std::string name, std::string password)
+{
+    m_wish = { Wish::NewGame, std::move(name), std::move(password) };
+}
+
 void Peer::JoinGame(std::string name)
 {
     m_wish = { Wish::Game, std::move(name) };
@@ -78,7 +83,7 @@ void Peer::Follow(Wish wish)
     // A game that he does not see yet he awaits in a lobby.
     if (wish.kind == Wish::Game && m_place != Place::Outside && !std::exchange(m_hasNews, false))
         return;
-    const SessionFields* game = wish.kind == Wish::Game ? FindGame(wish.game) : nullptr;
+    const SessionFields* game = wish.kind == Wish::Game ? FindGame(wish.name) : nullptr;
     if (wish.kind == Wish::Game && game == nullptr && m_place != Place::Outside)
         return;
     if (IsInside() && wish.kind == Wish::Lobby && IsInLobby()) {
@@ -91,10 +96,12 @@ void Peer::Follow(Wish wish)
     }
 
     const auto onOpen = [](const SessionBlock* block, void* peer) { static_cast<Peer*>(peer)->OnOpen(block); };
-    SessionFields newGame;
-    newGame.flags |= 0x40;
-    TakeText(newGame.name, wish.game);
-    const SessionFields* wanted = wish.kind == Wish::NewGame ? &newGame : game;
+    SessionFields created;
+    created.flags |= 0x40;
+    created.Set(k_IsLobby, wish.kind == Wish::NewLobby);
+    TakeText(created.name, wish.name);
+    TakeText(created.password, wish.password);
+    const SessionFields* wanted = wish.kind == Wish::NewGame || wish.kind == Wish::NewLobby ? &created : game;
     const SessionBlock block = wanted != nullptr ? ToBlock(*wanted) : SessionBlock {};
     if (dpOpen(m_handle, wanted != nullptr ? &block : nullptr, onOpen, this) != 0)
         return;
@@ -190,6 +197,13 @@ void Peer::Kick(std::string_view name)
 {
     if (const PlayerFields* player = FindPlayer(name))
         dpDestroyPlayer(m_handle, player->id);
+}
+
+void Peer::Launch()
+{
+    constexpr u32 k_ReadyCheck = 0x20, k_Launched = 0x40;
+    m_session.userWord |= k_ReadyCheck | k_Launched;
+    dpSetSessionDesc(m_handle, ToBlock(m_session));
 }
 
 // The game's description and its rules: no text, no limits, every weapon.

@@ -19,12 +19,14 @@ public:
     void Step(); // often
 
     void EnterLobby() { m_wish = { Wish::Lobby }; }
-    void CreateGame(std::string name) { m_wish = { Wish::NewGame, std::move(name) }; }
+    void CreateLobby(std::string name) { m_wish = { Wish::NewLobby, std::move(name) }; }
+    void CreateGame(std::string name, std::string password = {});
     void JoinGame(std::string name); // from a lobby, when he sees it
     void Say(std::string_view text);
     void SetReady(bool ready);
     void SetTeam(u8 team);
-    void Kick(std::string_view name); // as the host
+    void Kick(std::string_view name); // as the host, like the next
+    void Launch();                    // for those who are there: it takes nobody in afterwards
 
     const std::string& GetName() const { return m_name; }
     bool IsConnected() const { return m_handle != nullptr; }
@@ -40,8 +42,8 @@ public:
 private:
     struct Wish
     {
-        enum Kind { Nothing, Lobby, NewGame, Game } kind = Nothing;
-        std::string game;
+        enum Kind { Nothing, Lobby, NewLobby, NewGame, Game } kind = Nothing;
+        std::string name, password; // of the session
     };
     enum class Place { Outside, Opening, Open, Inside, Closing };
 

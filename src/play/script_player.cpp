@@ -408,7 +408,10 @@ void ScriptPlayer::StartRightClick(const Words& words)
 {
     StartPoint(words);
     Do([this] { m_hands.Press(plat::Player::Right); });
-    Do([this] { m_hands.Release(plat::Player::Right); });
+    Do([this] {
+        m_hands.Release(plat::Player::Right);
+        Pause(k_Look);
+    });
 }
 
 void ScriptPlayer::StartDoubleClick(const Words& words)
