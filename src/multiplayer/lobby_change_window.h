@@ -3,6 +3,10 @@
 
 #include "multiplayer/net_window.h"
 
+class ColorTextButton;
+class LobbyListBox;
+class ShellTextField;
+
 class LobbyChangeWindow : public NetWindow
 {
 public:
@@ -10,4 +14,12 @@ public:
 
     void SetParent(ozu_Region* parent) override;
     void Tick() override;
+
+private:
+    void UpdateOkButton();
+    void Action_okbutton();
+
+    ShellTextField* m_currentLobby = nullptr;
+    LobbyListBox* m_lobbies = nullptr;
+    ColorTextButton* m_okButton = nullptr;
 };
