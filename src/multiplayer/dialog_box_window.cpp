@@ -37,7 +37,7 @@ NetDialog MakeMenu(const char* block, std::vector<DialogBoxWindow::Answer> answe
 {
     NetDialog menu = MakeDialog(block, std::move(answers));
     if (menu != nullptr)
-        menu->SetModal(false);
+        menu->SetCloseOnOutsideClick(true); // and no longer modal
     return menu;
 }
 
