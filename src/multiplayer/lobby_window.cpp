@@ -85,7 +85,7 @@ static void ShowParts(const std::vector<ozu_Region*>& parts, bool on)
 void LobbyWindow::Prepare()
 {
     if (IsHidden())
-        return;
+        return; // until the player is back from the gear editor
     const NetGame* game = m_games->GetSelectedRecord();
     ShowParts(m_lobbyParts, game == nullptr);
     ShowParts(m_gameParts, game != nullptr);
@@ -98,6 +98,7 @@ void LobbyWindow::Forget()
 {
     m_players->RemoveAllRows();
     m_currentLobby->SetText("");
+    m_chatBox->SetWhisperMode(false);
 }
 
 void LobbyWindow::SetParent(ozu_Region* parent)
@@ -141,13 +142,14 @@ void LobbyWindow::Tick()
 
 void LobbyWindow::ShowJoinDialog()
 {
-    m_bShowJoinDialog = false;
+    m_bShowJoinDialog = m_isLeaving = false;
+    Forget();
     if (ShellTextField* field = m_chatBox->GetInputField())
         field->DropFocus();
     ShowDialog(m_joinDialog);
 }
 
-// True: the connection is lost.
+// True: the connection is lost, or the host of a session that came from a launch file says so.
 bool LobbyWindow::Receive()
 {
     bool isLost = false;
@@ -170,7 +172,6 @@ void LobbyWindow::EnterLobby(const NetKeyData& lobby)
     NETFunc::SendSystemText(ReadLdlText("strings.system.lobbyenter"));
     m_currentLobby->SetText(g_pNETFunc->GetCurrentSession().GetName().c_str());
     MeetPlayersOf(lobby, { m_players });
-    m_chatBox->SetWhisperMode(false);
     CloseDialog(m_joinDialog);
     if (!IsHidden())
         WriteIntoChat();
@@ -265,7 +266,7 @@ void LobbyWindow::Action_playerslistbox(i32 event)
 void LobbyWindow::FollowChosenPlayer()
 {
     const NetPlayer* player = m_players->GetSelectedRecord();
-    // When somebody leaves, what is being whispered to him must not go to all.
+    // What is being whispered to somebody who leaves must not go to all.
     const bool hasLeft = player == nullptr && m_isReceiving;
     if (player != m_chatBox->GetWhisperTarget() && !hasLeft)
         m_chatBox->SetWhisperMode(false);
@@ -274,7 +275,7 @@ void LobbyWindow::FollowChosenPlayer()
 
 void LobbyWindow::ShowPlayerMenu()
 {
-    const NetPlayer* player = m_chatBox->GetWhisperTarget();
+    const NetPlayer* player = m_players->GetSelectedRecord();
     if (player != nullptr && player->IsInOpenSession())
         ShowAtPointer(NETFunc::IsMuted(player) ? m_mutedPlayerMenu : m_playerMenu);
 }
@@ -285,14 +286,19 @@ void LobbyWindow::ClosePlayerMenus()
     CloseDialog(m_mutedPlayerMenu);
 }
 
+static bool IsSomebodyElse(const NetPlayer* player)
+{
+    return player != nullptr && !player->IsLocal();
+}
+
 void LobbyWindow::Action_PlayerInfo()
 {
     ClosePlayerMenus();
     const NetPlayer* player = m_players->GetSelectedRecord();
-    if (player == nullptr || player->IsLocal())
-        ShowProfile(&g_NetLocalProfile, ProfileMode::Edit);
+    if (IsSomebodyElse(player))
+        g_pNETFunc->GetPlayerData(*player); // ShowAnswer
     else
-        g_pNETFunc->GetPlayerData(*player);
+        ShowProfile(&g_NetLocalProfile, ProfileMode::Edit);
 }
 
 void LobbyWindow::ShowAnswer(const NetMessage& playerData)
@@ -302,15 +308,10 @@ void LobbyWindow::ShowAnswer(const NetMessage& playerData)
         ShowPeerProfile(*player, playerData, ProfileMode::View);
 }
 
-static bool IsSomebodyElse(const NetPlayer* player)
-{
-    return player != nullptr && !player->IsLocal();
-}
-
 void LobbyWindow::Action_Whisper()
 {
     ClosePlayerMenus();
-    if (IsSomebodyElse(m_chatBox->GetWhisperTarget()))
+    if (IsSomebodyElse(m_players->GetSelectedRecord()))
         m_chatBox->SetWhisperMode(!m_chatBox->IsWhisperMode());
     WriteIntoChat();
 }
@@ -318,7 +319,7 @@ void LobbyWindow::Action_Whisper()
 void LobbyWindow::Action_Mute()
 {
     ClosePlayerMenus();
-    const NetPlayer* player = m_chatBox->GetWhisperTarget();
+    const NetPlayer* player = m_players->GetSelectedRecord();
     if (IsSomebodyElse(player))
         g_pNETFunc->SetMuted(*player, !NETFunc::IsMuted(player));
 }

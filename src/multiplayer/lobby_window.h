@@ -20,7 +20,7 @@ public:
 
     void Prepare();                                   // for what is selected in its lists
     void WaitForLobby() { m_bShowJoinDialog = true; } // until one has been entered
-    void Forget();                                    // name and players of the last lobby: the player was in a game
+    void Forget();                                    // name and players of the last lobby
     void NoteLobbyEntered(const NetMessage& message); // k_InLobby, which another page has received
 
     void SetParent(ozu_Region* parent) override;
@@ -67,7 +67,7 @@ private:
 
     NetDialog m_joinDialog, m_leaveDialog, m_playerMenu, m_mutedPlayerMenu;
     bool m_bShowJoinDialog = false;
-    std::optional<NetKeyData> m_enteredLobby; // at the next tick
-    bool m_isLeaving = false;                 // and the session layer could not do it yet
-    bool m_isReceiving = false;
+    std::optional<NetKeyData> m_enteredLobby; // the page follows at its next tick
+    bool m_isLeaving = false;                 // as soon as the session layer can
+    bool m_isReceiving = false;               // what changes in the lists is none of the player's doing
 };

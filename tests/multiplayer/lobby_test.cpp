@@ -5,7 +5,7 @@
 #include "multiplayer/net_shell_test.h"
 #include "net/net_func.h"
 #include "play/on_screen.h"
-#include "shell/multiplayer.h"
+#include "shell/navigation.h"
 #include "shell/shell_app.h"
 
 namespace {
@@ -78,6 +78,9 @@ TEST_F(LobbyTest, AWhisperIsForOneAlone)
         rightclick lobbywindow.playerslistbox "Ben"
         expect shown playercmddialogboxwindow
         shot lobby_player.png
+        click lobbywindow.joinbutton
+        expect hidden playercmddialogboxwindow
+        rightclick lobbywindow.playerslistbox "Ben"
         click playercmddialogboxwindow.button1
         expect hidden playercmddialogboxwindow
         type "psst"
@@ -116,6 +119,16 @@ TEST_F(LobbyTest, WhoIsMutedIsHeardAgainWhenThePlayerWants)
     EXPECT_TRUE(AwaitLine("[Ben:] heard"));
     const std::string unheard[] = { "lobbywindow.chatbox", "[Ben:] unheard" };
     EXPECT_EQ(FindTarget(unheard), nullptr);
+}
+
+TEST_F(LobbyTest, TheOwnRowLeadsToTheOwnProfile)
+{
+    MeetBen();
+    Play(R"(
+        rightclick lobbywindow.playerslistbox "Ana"
+        click playercmddialogboxwindow.button0
+        expect shown playereditwindow
+    )");
 }
 
 TEST_F(LobbyTest, AGameIsLookedAtAndJoinedWithItsPassword)
@@ -160,6 +173,19 @@ TEST_F(LobbyTest, AGameIsLookedAtAndJoinedWithItsPassword)
     EXPECT_TRUE(Await([&] { return m_ben->FindPlayer("Ana") != nullptr; }));
 }
 
+TEST_F(LobbyTest, ADoubleClickJoinsAGame)
+{
+    MeetBen();
+    m_ben->CreateGame("Dawn");
+    ASSERT_TRUE(Await([&] { return m_ben->IsInGame(); }));
+    Play(R"(
+        until rows lobbywindow.gameslistbox 1 3000
+        doubleclick lobbywindow.gameslistbox "Dawn"
+    )");
+    EXPECT_TRUE(g_pNetShell->IsOn(NetLayer::Launch));
+    EXPECT_TRUE(Await([&] { return m_ben->FindPlayer("Ana") != nullptr; }));
+}
+
 // ---- from one lobby to another --------------------------------------------------------------------------------------
 
 TEST_F(LobbyTest, ThePlayerChangesTheLobbyAndIsMovedToCompanyWhenHeIsAlone)
@@ -177,6 +203,8 @@ TEST_F(LobbyTest, ThePlayerChangesTheLobbyAndIsMovedToCompanyWhenHeIsAlone)
         shot lobbies.png
         click lobbychangewindow.okbutton
         until shown joinlobbydialogboxwindow 1000
+        type "is anybody here?"                          # no
+        key Enter
         shot lobby_join.png
         until text lobbywindow.currentlobbytextfield "Harbour" 9000
         expect hidden joinlobbydialogboxwindow
@@ -244,15 +272,19 @@ TEST_F(LobbyTest, WithoutAConnectionThePlayerStandsBeforeTheConnectionsWhereverH
         "click lobbywindow.gearlabbutton\n click low_modify_item.btn\n key Escape",
     };
     Play("server stop");
-    for (const char* place : k_Places) {
-        SCOPED_TRACE(place);
-        std::optional<LocalServer> server(m_machine);
-        EnterLobby("Ana");
-        Play(place);
-        server.reset();
-        EXPECT_TRUE(AwaitPage(NetLayer::Connection));
-        EXPECT_FALSE(GetApp().GetFlag(app_flag::k_GearEditor));
-        Play("expect shown connectionselectwindow");
-        LeaveNetShell(NetExit::MainMenu);
+    for (const bool hasDialog : { false, true }) {
+        for (const char* place : k_Places) {
+            SCOPED_TRACE(place);
+            std::optional<LocalServer> server(m_machine);
+            EnterLobby("Ana");
+            Play(place);
+            if (hasDialog && GetApp().GetFlag(app_flag::k_GearEditor))
+                OpenShellWindow(GetApp(), window_id::k_DlgDeleteGear);
+            server.reset();
+            EXPECT_TRUE(AwaitPage(NetLayer::Connection));
+            Play("expect shown connectionselectwindow");
+            EXPECT_FALSE(GetApp().GetFlag(app_flag::k_GearEditor));
+            EXPECT_TRUE(g_OpenWindows.empty());
+        }
     }
 }
