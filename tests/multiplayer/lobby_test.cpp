@@ -4,6 +4,7 @@
 #include "multiplayer/net_shell.h"
 #include "multiplayer/net_shell_test.h"
 #include "net/net_func.h"
+#include "net/player_profile.h"
 #include "play/on_screen.h"
 #include "shell/navigation.h"
 #include "shell/shell_app.h"
@@ -238,6 +239,24 @@ TEST_F(LobbyTest, WhoLeavesStandsBeforeThePlayers)
         shot lobby_leave.png
     )");
     EXPECT_TRUE(AwaitPage(NetLayer::PlayerSelect));
+}
+
+TEST_F(LobbyTest, WhoCancelsOnTheWayIntoALobbyStaysOutside)
+{
+    Connect();
+    g_NetLocalProfile.SetName("Ana");
+    g_pNETFunc->SetLocalPlayer(g_NetLocalProfile);
+    for (u32 ms = 1990;; ms += 10) { // the search begins after 2 s; each later step is met once
+        ASSERT_EQ(g_pNETFunc->EnterLobby(), 0);
+        ShowLobby();
+        Run(ms);
+        if (g_NetState == net_state::k_InSession)
+            break;
+        Press("joinlobbydialogboxwindow.button0");
+        ASSERT_TRUE(AwaitPage(NetLayer::PlayerSelect)) << "after " << ms << " ms";
+        Run(1000);
+        ASSERT_EQ(g_NetState, net_state::k_Ready) << "after " << ms << " ms";
+    }
 }
 
 // The session layer cannot leave while a session closes.
