@@ -19,3 +19,15 @@ NetDelta::NetDelta(const NetMessage& message)
     object = GetKey(head.object);
     bytes = reader.ReadBytes(reader.GetLeft());
 }
+
+std::optional<u16> FindWhoLeft(const NetMessage& message)
+{
+    if (message.GetType() == net_message::k_PlayerLeft)
+        return ByteReader(message.GetData()).ReadU16();
+    if (message.GetType() != net_message::k_ObjectChanged)
+        return std::nullopt;
+    const NetDelta delta(message);
+    const bool hasLeft = delta.IsAbout(veln::k_ClassPlayer) && delta.change == veln::Change::Deleted
+        && (delta.flags & veln::k_IsInOpenSession) != 0;
+    return hasLeft ? std::optional(delta.GetObject<veln::PlayerFields>().id) : std::nullopt;
+}

@@ -4,6 +4,7 @@
 #include "net/message.h"
 
 #include <cstring>
+#include <optional>
 
 // k_ObjectChanged and what it is turned into: a server, session or player appeared, changed or went.
 struct NetDelta
@@ -26,3 +27,6 @@ struct NetDelta
     NetKeyData set, object; // of the list and of the object
     std::span<const u8> bytes;
 };
+
+// The player who has left the open session, where the library tells of one.
+std::optional<u16> FindWhoLeft(const NetMessage& message);

@@ -1,6 +1,6 @@
 #include "net/gatekeeper.h"
 
-#include "net/session_state.h"
+#include "net/delta.h"
 
 #include <algorithm>
 
@@ -47,17 +47,6 @@ constexpr Rule k_Allowed[] = {
     { k_Chat, Speaker::Anybody, 2 },
 };
 
-bool IsMadeHere(const NetMessage& message)
-{
-    return message.GetSender() == k_NoPlayer || message.GetSender() == g_NetLocalPlayer.GetId();
-}
-
-bool IsHost(u16 player)
-{
-    veln::dpCaps caps {};
-    return player != 0 && veln::dpGetCaps(g_hNetSession, &caps) == 0 && caps.host == player;
-}
-
 bool HasEnd(std::span<const u8> text)
 {
     return std::ranges::find(text, 0) != text.end();
@@ -88,10 +77,21 @@ std::size_t GetObjectSize(const NetDelta& delta)
 
 } // namespace
 
+bool NetGatekeeper::IsMadeHere(const NetMessage& message) const
+{
+    return message.GetSender() == k_NoPlayer || message.GetSender() == m_local.GetId();
+}
+
+bool NetGatekeeper::IsHost(u16 player) const
+{
+    veln::dpCaps caps {};
+    return player != 0 && veln::dpGetCaps(m_session, &caps) == 0 && caps.host == player;
+}
+
 bool NetGatekeeper::IsCaptainOfOwnTeam(u16 player) const
 {
     const NetPlayer* const sender = m_teams.FindByKey(NetKeyData::OfPlayer(player));
-    return sender != nullptr && sender->IsCaptain() && sender->GetTeam() == g_NetLocalPlayer.GetTeam();
+    return sender != nullptr && sender->IsCaptain() && sender->GetTeam() == m_local.GetTeam();
 }
 
 // Everybody introduces himself once. Each time costs the host several answers.

@@ -9,18 +9,25 @@
 class NetGatekeeper
 {
 public:
-    explicit NetGatekeeper(const NetGamePlayerList& teams)
+    // Everybody's teams, the player here, and the connection: as they are when a message comes.
+    NetGatekeeper(const NetGamePlayerList& teams, const NetPlayer& local, veln::dp_s* const& session)
         : m_teams(teams)
+        , m_local(local)
+        , m_session(session)
     { }
 
     bool Admits(const NetMessage& message);
     void BeginSession() { m_introduced.clear(); }
 
 private:
+    bool IsMadeHere(const NetMessage& message) const;
+    bool IsHost(u16 player) const;
     bool IsCaptainOfOwnTeam(u16 player) const;
     bool AdmitsIntroduction(const NetMessage& message);
     bool AdmitsChange(const NetMessage& message);
 
     const NetGamePlayerList& m_teams;
+    const NetPlayer& m_local;
+    veln::dp_s* const& m_session;
     std::set<u16> m_introduced;
 };

@@ -25,7 +25,6 @@ void DestroyNETFunc()
 
 NETFunc::NETFunc()
 {
-    g_hNetSession = nullptr; // a launched game may have taken it
     g_NetIsHost = g_InGameSession = g_ExternalSession = false;
     g_DefaultLobby = Lobby();
     ReadDefaults();
@@ -48,9 +47,7 @@ NETFunc::~NETFunc()
     StopPump();
     const auto* bytes = reinterpret_cast<const u8*>(&m_defaults);
     plat::Current().GetFiles().Replace(k_DefaultsFile, { bytes, sizeof m_defaults });
-    if (!m_isLaunched) { // else the session is the game's now
-        Close();
-        WaitUntilIdle();
-    }
+    Close();
+    WaitUntilIdle();
     g_NetMessageQueue.DeleteAll();
 }

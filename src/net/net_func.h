@@ -37,7 +37,7 @@ public:
     static constexpr i32 k_Refused = 1, k_WrongPassword = 2, k_NotNow = 7;
 
     NETFunc();
-    ~NETFunc(); // leaves the network, which may take seconds; a launched game keeps its session
+    ~NETFunc(); // leaves the network, which may take seconds
     NETFunc(const NETFunc&) = delete;
     NETFunc& operator=(const NETFunc&) = delete;
 
@@ -121,6 +121,8 @@ public:
     // ---- sessions that exist already ----
 
     i32 Thaw(const char* launchFile);
+    // The launched game's from now on: nothing more is said or heard here.
+    veln::dp_s* ReleaseSession();
     // After a game. Until StopPump the session is served beside the main thread: call nothing else.
     i32 Resume(veln::dp_s* session, const PlayerStats* stats, bool isHost);
     void StopPump() { m_pump.reset(); }
@@ -187,7 +189,7 @@ private:
     NetGamePlayerList m_teams;
     NetAIPlayers m_aiPlayers;
     PlayerStats m_playerStats;
-    NetGatekeeper m_gatekeeper { m_teams };
+    NetGatekeeper m_gatekeeper { m_teams, g_NetLocalPlayer, g_hNetSession };
 
     PlayerRecord m_playerUpdate; // the local player as he wants to be seen
     bool m_hasLocalPlayer = false;

@@ -44,6 +44,14 @@ i32 NETFunc::Thaw(const char* launchFile)
     return 0;
 }
 
+veln::dp_s* NETFunc::ReleaseSession()
+{
+    veln::dp_s* const session = std::exchange(g_hNetSession, nullptr);
+    Disconnect();
+    g_NetState = k_NoSessionLayer;
+    return session;
+}
+
 i32 NETFunc::Resume(veln::dp_s* session, const PlayerStats* stats, bool isHost)
 {
     constexpr u32 k_PumpMs = 10;

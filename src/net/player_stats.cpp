@@ -72,17 +72,12 @@ bool NetPlayerStats::OnNetMessage(NetMessage& message)
         if (NetPlayerStat stat; stat.Load(message.GetData()))
             RemoveByKey(stat.GetKeyData());
         return true;
-    case net_message::k_PlayerLeft: MarkDeparted(ByteReader(message.GetData()).ReadU16()); return true;
-    case net_message::k_ObjectChanged: {
-        const NetDelta delta(message);
-        const bool hasLeft = delta.IsAbout(veln::k_ClassPlayer) && delta.change == veln::Change::Deleted
-            && (delta.flags & veln::k_IsInOpenSession) != 0;
-        if (hasLeft)
-            MarkDeparted(delta.GetObject<veln::PlayerFields>().id);
-        return hasLeft;
+    default: break;
     }
-    default: return false;
-    }
+    const std::optional<u16> player = FindWhoLeft(message);
+    if (player)
+        MarkDeparted(*player);
+    return player.has_value();
 }
 
 void NetPlayerStats::Take(NetMessage& message)

@@ -12,7 +12,7 @@ inline constexpr i32 k_Idle = 8;      // not connected
 inline constexpr i32 k_ServerList = 10;
 inline constexpr i32 k_ServerChosen = 11;   // he may log in
 inline constexpr i32 k_Ready = 12;          // connected, in no session
-inline constexpr i32 k_NoSessionLayer = 24; // there never was one
+inline constexpr i32 k_NoSessionLayer = 24; // there never was one, or a game has its session
 
 // In these it does something, or waits for the library.
 inline constexpr i32 k_CreatingPlayer = 7;

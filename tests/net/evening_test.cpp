@@ -12,7 +12,7 @@ void LaunchAndReturn(Window& ana, Peer& cleo, veln::dp_s** session)
     ASSERT_TRUE(PlayUntil(ana, { &cleo }, [&] { return ana.FindPlayer("Cleo")->HasFlag20(); }));
     EXPECT_EQ(ana->Launch(), 0);
     ASSERT_TRUE(PlayUntil(ana, { &cleo }, [&] { return ana.Count(net_message::k_Launch) == 1; }));
-    *session = ana->GetSession();
+    *session = ana->ReleaseSession();
 }
 
 void PlayEvening()

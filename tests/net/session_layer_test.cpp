@@ -215,7 +215,6 @@ TEST_F(SessionLayerTest, TheLaunchWaitsUntilEverybodyIsReady)
     EXPECT_EQ(ana.Count(net_message::k_Launch), 0u);
     ben.SetReady(true);
     ASSERT_TRUE(PlayUntil(ana, { &ben }, [&] { return ana.Count(net_message::k_Launch) == 1; }));
-    EXPECT_FALSE(ana->GetSession() == nullptr);
 
     Peer late("Late");
     late.JoinGame("Dawn");
@@ -223,7 +222,6 @@ TEST_F(SessionLayerTest, TheLaunchWaitsUntilEverybodyIsReady)
     const u32 start = plat::NowMs();
     PlayUntil(ana, { &ben, &late }, [&] { return plat::NowMs() - start > 3000; });
     EXPECT_FALSE(late.IsInGame()) << "the game has begun";
-    veln::dpDestroy(ana->GetSession()); // the game's now
 }
 
 // ---- the internet ---------------------------------------------------------------------------------------------------
