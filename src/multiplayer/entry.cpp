@@ -33,6 +33,8 @@ void StopNetwork()
 {
     delete g_pNetShell;
     DestroyNETFunc();
+    if (!g_pShellApp->IsLaunchRequested())
+        EndKeptSession();
 }
 
 // ---- in -------------------------------------------------------------------------------------------------------------
@@ -56,17 +58,23 @@ static void MeetFromLaunchFile(const std::string& file)
     }
 }
 
-static void ReturnFromGame(ShellApp& app)
+static void ReturnToLobby()
 {
-    g_pNETFunc->StopPump();
     g_NetLocalProfile = FindOrAddProfile(g_pNETFunc->GetLocalPlayer());
     g_pNETFunc->SetLocalPlayer(g_NetLocalProfile);
-    if (const nf_GameSetup* played = FindPlayedGame(app))
-        g_GameSetup = *played;
     g_pNETFunc->LeaveGame();
     PushLayer(NetLayer::Lobby);
     g_pNetShell->GetLobbyWindow().Forget();
     g_pNetShell->GetLobbyWindow().WaitForLobby();
+}
+
+static void ReturnFromGame()
+{
+    g_pNETFunc->StopPump();
+    if (g_pNETFunc->GetState() == net_state::k_Idle) // the connection was lost meanwhile
+        PushLayer(NetLayer::Connection);
+    else
+        ReturnToLobby();
     ShowStatistics(static_cast<i32>(g_GameSetup.GetGameType()));
 }
 
@@ -119,7 +127,7 @@ void EnterNetShell(NetEntry from)
     SetNetShellActive();
     switch (from) {
     case NetEntry::LaunchFile: MeetFromLaunchFile(app.GetLobbyFilePath()); break;
-    case NetEntry::AfterGame: ReturnFromGame(app); break;
+    case NetEntry::AfterGame: ReturnFromGame(); break;
     default: PushLayer(NetLayer::Connection);
     }
     g_pNetShell->PlayHum(true);
@@ -152,6 +160,6 @@ void LeaveNetShell(NetExit to)
     }
     GoToMainMenu();
     if (to == NetExit::Game)
-        plat::Current().GetWindows().Ask(g_pUI->GetWindow(), plat::Alert::Warning, "Ironvale",
-            "The connection has gone. The game cannot start.", false);
+        plat::Current().GetWindows().Ask(
+            g_pUI->GetWindow(), plat::Alert::Warning, "Ironvale", "The game cannot start.", false);
 }

@@ -51,7 +51,7 @@ bool FindNetVehicle(ShellApp& app)
         ? gears->variants.SelectVariant(g_GearCatalog.GetEntry(gear)->name, variant->name)
         : nullptr;
     if (vehicle == nullptr) {
-        DebugLog("There is no machine \"%s\" to edit", g_NetLocalProfile.GetGearName().c_str());
+        DebugLog("There is no machine \"%s\"", g_NetLocalProfile.GetGearName().c_str());
         return false;
     }
     g_NetLocalProfile.SetGearIndex(gear);

@@ -1,13 +1,103 @@
 #include "multiplayer/hand_off.h"
 
-bool HandOffToNetworkAPI(ShellApp&)
+#include "core/app/app.h"
+#include "core/base/text.h"
+#include "gamedata/gear_database.h"
+#include "kx3shell.h"
+#include "multiplayer/gear_lab.h"
+#include "net/net_func.h"
+#include "net/network_api.h"
+#include "net/player_profile.h"
+#include "shell/launch_vehicle.h"
+#include "shell/shell_app.h"
+
+#include <iterator>
+
+// ---- what the game is told ------------------------------------------------------------------------------------------
+
+static void DescribeRules(const nf_GameSetup& setup, MultiplayerLaunch* launch)
 {
-    return false;
+    constexpr i32 k_Modes[] = { 6, 1, 2, 5, 3 }; // as the game numbers the types
+    constexpr i32 k_Duel = 6, k_FirstKillWins = 2, k_FlagsWin = 1;
+    const u32 type = setup.GetGameType();
+    launch->netMode = type < std::size(k_Modes) ? k_Modes[type] : -1;
+    const bool endsWithFirstKill = launch->netMode == k_Duel && setup.GetVictoryCondition() == k_FirstKillWins;
+    launch->killLimit = endsWithFirstKill ? 1 : setup.GetKillLimit();
+    launch->scoreLimit = setup.GetScoreLimit();
+    launch->timeLimit = setup.GetTimeLimit();
+    std::ranges::fill(launch->lives, setup.GetLives());
+    launch->victoryFlag = setup.GetVictoryCondition() == k_FlagsWin;
+    launch->friendlyFire = setup.GetFriendlyFire();
 }
 
-void TakeBackSession(ShellApp&) { }
-
-const nf_GameSetup* FindPlayedGame(ShellApp&)
+static void DescribePlayer(const NetPlayer& player, MultiplayerLaunch* launch)
 {
-    return nullptr;
+    const u8 team = player.GetTeam();
+    launch->netTeam = team == 2 ? 2 : 1;
+    launch->always1 = 1;
+    launch->captain = player.IsCaptain();
+}
+
+// Without the weapons that the game forbids.
+static void DescribeVehicle(GearDatabase& gears, const nf_GameSetup& setup, LaunchVehicle* vehicle)
+{
+    std::array<u8, 6> allowed;
+    for (std::size_t kind = 0; kind < allowed.size(); ++kind)
+        allowed[kind] = setup.GetValidWeapon(static_cast<i32>(kind));
+    const NetPlayerProfile& profile = g_NetLocalProfile;
+    FillLaunchVehicle(gears, profile.GetGearName(), profile.GetVariantName(), allowed, vehicle);
+    SetField(vehicle->playerInfo, profile.GetInfo());
+}
+
+static void DescribeGame(ShellApp& app, const NetPlayer& player, LaunchRecord* record)
+{
+    record->shell.returnedFromGame = record->shell.networkGame = 1;
+    record->shell.lastGameType = GAME_MULTI_PLAYER;
+    record->launch.gameType = GAME_MULTI_PLAYER;
+    SetField(record->launch.mission, g_GameSetup.GetMissionName());
+    DescribeVehicle(*app.GetData().GetGearDatabase(), g_GameSetup, &record->launch.net.netVehicle);
+    DescribeRules(g_GameSetup, &record->launch.net);
+    DescribePlayer(player, &record->launch.net);
+}
+
+// ---- the session ----------------------------------------------------------------------------------------------------
+
+bool HandOffToNetworkAPI(ShellApp& app)
+{
+    LaunchRecord* record = app.GetLaunchRecord();
+    const NetPlayer player = g_pNETFunc->GetLocalPlayer();
+    auto game = std::make_unique<Network_API>();
+    if (record == nullptr || !FindNetVehicle(app) || !game->ConnectExisting(g_pNETFunc->GetSession(), player))
+        return false;
+    game->StoreNSAIPlayers(g_pNETFunc->GetAIPlayers());
+    game->StoreNSGameSetup(g_GameSetup);
+    game->StoreNSPlayerStats(g_pNETFunc->GetPlayerStats());
+    g_pNETFunc->ReleaseSession();
+    game->StartKeepAliveThread();
+
+    DescribeGame(app, player, record);
+    record->launch.netAPI = KeepNetworkAPI(std::move(game));
+    app.RequestLaunch();
+    app.GetApp()->RequestQuit();
+    return true;
+}
+
+void TakeBackSession(ShellApp& app)
+{
+    LaunchRecord* record = app.GetLaunchRecord();
+    if (record == nullptr || record->shell.returnedFromGame == 0 || record->shell.lastGameType != GAME_MULTI_PLAYER)
+        return;
+    const auto game = TakeNetworkAPI(std::exchange(record->launch.netAPI, 0));
+    if (game == nullptr)
+        return;
+    game->StopKeepAliveThread();
+    g_GameSetup = game->GetNSGameSetup();
+    CreateNETFunc();
+    g_pNETFunc->Resume(game->GetDP(), &game->GetNSPlayerStats(), false);
+    game->Disconnect();
+}
+
+void EndKeptSession()
+{
+    KeepNetworkAPI(nullptr);
 }
