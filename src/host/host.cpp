@@ -158,8 +158,10 @@ static void DescribePilots(const LaunchPilot* pilots, std::uint32_t count, std::
 std::string DescribeMission(const LaunchRecord& record)
 {
     const LaunchBlock& launch = record.launch;
-    std::string text = Text(record.shell.missionName) + " (" + GetGameName(launch.gameType) + ")\n\n";
-    if (launch.gameType == GAME_MULTI_PLAYER)
+    const bool isNetGame = launch.gameType == GAME_MULTI_PLAYER;
+    const std::string mission = isNetGame ? Text(launch.mission) : Text(record.shell.missionName);
+    std::string text = mission + " (" + GetGameName(launch.gameType) + ")\n\n";
+    if (isNetGame)
         return text + Text(launch.net.netVehicle.chassis) + "\n";
     DescribePilots(launch.single.pilots, launch.single.nPilots, &text);
     if (launch.gameType == GAME_INSTANT_ACTION) {
