@@ -20,6 +20,8 @@
 #include "net/gear_catalog.h"
 #include "net/missions.h"
 #include "net/net_func.h"
+#include "shell/navigation.h"
+#include "shell/screens/actions.h"
 #include "shell/shell_app.h"
 
 NetShell* g_pNetShell = nullptr;
@@ -100,8 +102,23 @@ void NetShell::PlayHum(bool on)
 
 // ---- pages ----------------------------------------------------------------------------------------------------------
 
+static bool IsInGearEditor()
+{
+    return g_pShellApp->GetFlag(app_flag::k_GearEditor);
+}
+
+// Whatever lies over it goes, too. Its last step back brings the present page on the screen.
+static void LeaveGearEditor()
+{
+    if (IsInGearEditor() && IsEscapeOpen())
+        ToggleEscapeWindow(*g_pShellApp);
+    while (IsInGearEditor() && !g_Pages.empty())
+        Action_back(*g_pShellApp);
+}
+
 void PushLayer(NetLayer layer)
 {
+    LeaveGearEditor();
     g_pNetShell->Push(static_cast<u32>(layer));
 }
 
@@ -109,7 +126,7 @@ void PushLayer(NetLayer layer)
 void ShowOver(ozu_Window& window)
 {
     ozu_Screen* page = g_pNetShell->GetCurrent();
-    if (page == nullptr)
+    if (page == nullptr || IsInGearEditor())
         return;
     page->RemoveWindow(window.GetId());
     page->AddWindow(&window, true);

@@ -12,6 +12,7 @@ i32 NETFunc::Connect(const Transport& transport)
         m_activeTransport.reset();
         return k_NotNow;
     }
+    g_ExternalSession = false; // that one has ended
     m_activeTransport = transport;
     m_accountStatus = 0;
     m_nextState = isInternet ? k_ServerList : k_Ready;

@@ -43,6 +43,8 @@ void PageTest::StartShell()
     m_app = std::make_unique<ShellApp>(&result, 0, "kx3shell", 640, 480, 16, &m_record);
     g_pShellApp = m_app.get();
     m_app->ResetState();
+    m_app->ParseCommandLine(std::exchange(m_commandLine, ""));
+    m_app->CheckLobbyLaunch();
     m_app->ReadShellConfig("kx3shell.cfg");
     if (m_app->Initialize() != result::k_Ok)
         throw std::runtime_error("the shell does not start");

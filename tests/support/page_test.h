@@ -36,6 +36,7 @@ protected:
     ShellApp& GetApp();
 
     LaunchRecord m_record {};
+    std::string m_commandLine; // of the next start
 
 private:
     void StartShell();

@@ -30,6 +30,10 @@ void ShowFirstPage(ShellApp& app, bool returnedFromGame)
     app.SetFlag(app_flag::k_EscapeAllowed, true);
 
     if (app.GetFlag(app_flag::k_LobbyStart)) {
+        if (returnedFromGame) { // the lobby that sent the player here awaits him
+            app.GetApp()->RequestQuit();
+            return;
+        }
         StartNetwork(app);
         EnterNetShell(NetEntry::LaunchFile);
         return;
@@ -75,6 +79,11 @@ void ReturnToMainShell()
             window_id::k_SplashCredit, window_id::k_Exit });
     app.GetMusic().ChangeTrack(asset::k_MenuMusic);
     app.SetFlag(app_flag::k_Multiplayer, false);
+
+    // Whoever came from a lobby's launch file has left that lobby, too.
+    app.SetFlag(app_flag::k_LobbyStart, false);
+    if (LaunchRecord* record = app.GetLaunchRecord())
+        record->lobbyLaunch = 0;
 }
 
 // ---- the escape window ----------------------------------------------------------------------------------------------
