@@ -5,6 +5,7 @@
 #include "shell/navigation.h"
 #include "shell/screens/campaign.h"
 #include "shell/screens/page_loading.h"
+#include "shell/screens/pilots.h"
 #include "shell/screens/squad.h"
 #include "shell/screens/window_catalogue.h"
 #include "shell/shell_app.h"
@@ -42,6 +43,22 @@ TEST_F(SharedPagesTest, ANoteIsReadAndGone)
         expect shown splash_training
     )");
     EXPECT_EQ(g_OpenWindows, page);
+}
+
+TEST_F(SharedPagesTest, WhoWasWritingGoesOnAfterTheEscapeWindow)
+{
+    Open(Action_splash_all_singles);
+    Open(Action_splash_single_player);
+    Play(R"(
+        type "An"
+        key Escape
+        type "x"
+        click escape.bkgnd.sound
+        click escape_sound_window.bkgnd.cancel
+        key Escape
+        type "a"
+        expect text character_register.name_input "Ana"
+    )");
 }
 
 TEST_F(SharedPagesTest, ASquadFliesWithinTheLimitsOfItsMission)

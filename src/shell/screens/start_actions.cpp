@@ -1,6 +1,10 @@
 // How a run begins and ends, and the escape window, which lies over whatever page there is.
 #include "bindings/bindings_manager.h"
 #include "core/app/app.h"
+#include "core/base/run_reset.h"
+#include "core/ui/control.h"
+#include "core/ui/ui.h"
+#include "core/ui/window.h"
 #include "kx3shell.h"
 #include "shell/multiplayer.h"
 #include "shell/navigation.h"
@@ -9,6 +13,7 @@
 #include "shell/shell_app.h"
 
 #include <algorithm>
+#include <utility>
 
 static constexpr i32 k_MainMenuBackground = 0;
 
@@ -98,9 +103,23 @@ bool IsEscapeOpen()
     return std::ranges::any_of(g_Pages, ShowsEscape);
 }
 
+static ozu_Control* g_pWaitingForKeys = nullptr; // had them when the escape window came
+
+static const RunReset k_Reset { [] { g_pWaitingForKeys = nullptr; } };
+
+// Somebody may be in the middle of a line.
+static void GiveKeysBack()
+{
+    ozu_Control* control = std::exchange(g_pWaitingForKeys, nullptr);
+    const ozu_Window* window = IsLive(control) ? control->GetOwnerWindow() : nullptr;
+    if (window != nullptr && g_pUI->FindChild(window->GetId()) != nullptr)
+        control->TakeFocus();
+}
+
 void ToggleEscapeWindow(ShellApp& app)
 {
     if (!IsEscapeOpen()) {
+        g_pWaitingForKeys = g_pFocusControl;
         OpenShellWindow(app, window_id::k_Escape);
         return;
     }
@@ -109,5 +128,6 @@ void ToggleEscapeWindow(ShellApp& app)
         Action_back(app);
     app.GetData().GetBindings()->ClearBindingList(); // what was changed there and not accepted
     Action_back(app);
+    GiveKeysBack();
     app.ApplyVolume(); // the sound window may have been open, with another one tried out
 }
