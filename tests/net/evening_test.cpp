@@ -1,18 +1,36 @@
 // Three players, one of them with the session layer, from the first lobby to the game and back.
 #include "core/base/run_reset.h"
+#include "net/network_api.h"
 #include "net/window.h"
 #include "support/server_test.h"
 
 namespace {
 
-// The layer ends with the launch, and another one takes the session back after the game.
-void LaunchAndReturn(Window& ana, Peer& cleo, veln::dp_s** session)
+void Launch(Window& ana, Peer& cleo, Network_API& game)
 {
     cleo.SetReady(true);
     ASSERT_TRUE(PlayUntil(ana, { &cleo }, [&] { return ana.FindPlayer("Cleo")->HasFlag20(); }));
     EXPECT_EQ(ana->Launch(), 0);
     ASSERT_TRUE(PlayUntil(ana, { &cleo }, [&] { return ana.Count(net_message::k_Launch) == 1; }));
-    *session = ana->ReleaseSession();
+    ASSERT_TRUE(game.ConnectExisting(ana->GetSession(), ana->GetLocalPlayer()));
+    game.StoreNSGameSetup(nf_GameSetup(g_CurrentGame));
+    ana->ReleaseSession();
+    game.StartKeepAliveThread();
+}
+
+// There is no session layer, and the next run of the shell puts all state back.
+void PlayGame(Peer& cleo)
+{
+    Peer dora("Dora");
+    dora.JoinGame("Dusk");
+    const u32 start = plat::NowMs();
+    while (cleo.CountPlayers() < 3 && plat::NowMs() - start < 10'000) {
+        RunReset::RunAll();
+        plat::Current().GetClock().Wait(10);
+        cleo.Step();
+        dora.Step();
+    }
+    EXPECT_EQ(cleo.CountPlayers(), 3u);
 }
 
 void PlayEvening()
@@ -71,12 +89,14 @@ void PlayEvening()
     cleo.JoinGame("Dusk");
     ASSERT_TRUE(play([&] { return ana->CountPlayers() == 2; }));
 
-    veln::dp_s* session = nullptr;
-    LaunchAndReturn(*ana, cleo, &session);
+    Network_API game;
+    Launch(*ana, cleo, game);
     ana.reset();
-    RunReset::RunAll();
+    PlayGame(cleo);
+    game.StopKeepAliveThread();
     ana = std::make_unique<Window>("Ana");
-    EXPECT_EQ((*ana)->Resume(session, nullptr, false), 0);
+    EXPECT_EQ((*ana)->Resume(game.GetDP(), &game.GetNSPlayerStats(), false), 0);
+    game.Disconnect();
     plat::Current().GetClock().Wait(100);
     (*ana)->StopPump();
     ana->EnterLobby();
