@@ -174,5 +174,5 @@ std::string RestlessPlayer::GoHome()
         if (const auto answer = find(click); answer != answers.end())
             return "click " + answer->control + "\n";
     }
-    return m_wayHome % 2 == 0 ? "key Escape\n" : "click " + PickFrom(answers).control + "\n";
+    return answers.empty() || m_wayHome % 2 == 0 ? "key Escape\n" : "click " + PickFrom(answers).control + "\n";
 }

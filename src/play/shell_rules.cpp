@@ -57,6 +57,12 @@ static std::string FindPressed(const ozu_Region& region)
     return "";
 }
 
+// The network's pages keep no steps, and their controls stand in no catalogue.
+static bool IsOnNetworkPage()
+{
+    return g_Pages.empty() && g_pShellApp->GetFlag(app_flag::k_Multiplayer);
+}
+
 static std::string FindLostWindow()
 {
     const auto isShown = [](i32 window) { return IsOnScreen(g_pShellApp->GetWindows().GetWindow(window)); };
@@ -83,6 +89,8 @@ std::string FindFault()
         return GetName(*g_pEngagedControl) + " stays pressed where nobody sees it";
     if (const std::string pressed = FindPressed(*g_pUI); !pressed.empty())
         return pressed;
+    if (IsOnNetworkPage())
+        return "";
     if (const std::string lost = FindLostWindow(); !lost.empty())
         return lost;
     return GetAnswers().empty() ? "nothing on the screen answers" : "";
