@@ -29,11 +29,11 @@ void StartNetwork(ShellApp& app)
     }
 }
 
-void StopNetwork()
+void StopNetwork(ShellApp& app)
 {
     delete g_pNetShell;
     DestroyNETFunc();
-    if (!g_pShellApp->IsLaunchRequested())
+    if (!app.IsLaunchRequested())
         EndKeptSession();
 }
 

@@ -20,9 +20,9 @@ enum class NetLayer : u32 {
     GameSelect = 6,
     Launch = 9
 };
-void PushLayer(NetLayer layer); // in place of the present one, and of the gear editor with all that lies over it
-void ShowOver(
-    ozu_Window& window); // in front, until somebody takes it off or the page changes; not over the gear editor
+// While the player is in the gear editor, a new page ends that with all that lies over it, and nothing comes over it.
+void PushLayer(NetLayer layer);    // in place of the present one
+void ShowOver(ozu_Window& window); // in front, until somebody takes it off or the page changes
 void TakeOff(ozu_Window& window);
 void CloseProgram(); // after this frame
 

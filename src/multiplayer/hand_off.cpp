@@ -18,15 +18,15 @@
 static void DescribeRules(const nf_GameSetup& setup, MultiplayerLaunch* launch)
 {
     constexpr i32 k_Modes[] = { 6, 1, 2, 5, 3 }; // as the game numbers the types
-    constexpr i32 k_Duel = 6, k_FirstKillWins = 2, k_FlagsWin = 1;
+    constexpr i32 k_Duel = 6, k_OneGivesUp = 1, k_OneIsDown = 2;
     const u32 type = setup.GetGameType();
     launch->netMode = type < std::size(k_Modes) ? k_Modes[type] : -1;
-    const bool endsWithFirstKill = launch->netMode == k_Duel && setup.GetVictoryCondition() == k_FirstKillWins;
+    const bool endsWithFirstKill = launch->netMode == k_Duel && setup.GetVictoryCondition() == k_OneIsDown;
     launch->killLimit = endsWithFirstKill ? 1 : setup.GetKillLimit();
     launch->scoreLimit = setup.GetScoreLimit();
     launch->timeLimit = setup.GetTimeLimit();
     std::ranges::fill(launch->lives, setup.GetLives());
-    launch->victoryFlag = setup.GetVictoryCondition() == k_FlagsWin;
+    launch->victoryFlag = setup.GetVictoryCondition() == k_OneGivesUp;
     launch->friendlyFire = setup.GetFriendlyFire();
 }
 

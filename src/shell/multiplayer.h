@@ -5,7 +5,7 @@
 class ShellApp;
 
 void StartNetwork(ShellApp& app); // what the front end needs, unless it is there already
-void StopNetwork();
+void StopNetwork(ShellApp& app);
 
 enum class NetEntry {
     MainMenu,

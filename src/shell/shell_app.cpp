@@ -207,7 +207,7 @@ i32 ShellApp::Cleanup()
     m_music.Speak("");
     m_data.SaveChanges();
     SaveInstantActionPage(*this);
-    StopNetwork();
+    StopNetwork(*this);
     DeleteLoadingScreen();
     ReleaseWindowImages();
     m_windows.DestroyAllWindows();

@@ -132,7 +132,9 @@ TEST_F(NetEntryTest, TheGearEditorChangesTheMachineInTheGame)
         Play(R"(
             click gear_title_variant.input
             type "x"
+            shot net_gear_editor.png
             click low_accept_gear.btn
+            shot net_after_gear_editor.png
         )");
         EXPECT_STREQ(GetPage(), page);
         EXPECT_EQ(g_NetLocalProfile.GetVariantName().back(), 'x');
