@@ -144,7 +144,7 @@ TEST_F(NetGamesTest, RulesThatCannotBePlayedAreRefusedWithAWord)
     expectRefusal(nameless, "! The game needs a name.");
     expectRefusal(harmless, "! How strong may a machine be? Write a number.");
     FreeNetMissions();
-    expectRefusal(placeless, "! There is no such ground on this computer. Choose another ");
+    expectRefusal(placeless, "! This computer does not have that ground.");
 }
 
 TEST_F(NetGamesTest, GamesAreChangedAndDeletedAndStayForTheNextTime)
@@ -273,7 +273,7 @@ TEST_F(NetGamesTest, WhoeverHostsTheGameOfALaunchFileSetsItsRulesFirst)
     Play(R"(
         expect shown gameeditwindow
         click gameeditwindow.okbutton
-        until shown gameeditwindow.chatbox "! A duel is for two. Set the players to 2." 1000
+        until shown gameeditwindow.chatbox "! A duel is for two, and this game has other numbers." 1000
         click gameeditwindow.typedropdown row 2
         expect disabled gameeditwindow.playersrangerbutton
         click gameeditwindow.okbutton
