@@ -40,6 +40,13 @@ i32 NetWindow::InitFromLdl()
     return result::k_Ok;
 }
 
+void NetWindow::SetParent(ozu_Region* parent)
+{
+    ozu_Window::SetParent(parent);
+    if (parent != nullptr)
+        CountAsNew(); // a second click was meant for the page that has gone
+}
+
 void NetWindow::Adopt(i32 result, ozu_Control* control, const std::string& block)
 {
     if (control == nullptr) {

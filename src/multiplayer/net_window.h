@@ -23,6 +23,7 @@ public:
     ~NetWindow() override;
 
     bool SetBackground(const char* name); // null: none. False: there is no such picture, and the old one stays
+    void SetParent(ozu_Region* parent) override;
     void Draw(const PaintRequest& paint) override;
 
 protected:
