@@ -1,15 +1,74 @@
 #include "multiplayer/connection_select_window.h"
 
+#include "controls/static.h"
+#include "controls/text_box.h"
+#include "core/base/text.h"
+#include "core/layout/layout.h"
+#include "multiplayer/flow.h"
+#include "multiplayer/lists/net_lists.h"
+#include "net/net_func.h"
+#include "shell/controls/color_text_button.h"
+#include "shell/multiplayer.h"
+
+static void LeaveNetwork()
+{
+    LeaveNetShell(NetExit::MainMenu);
+}
+
 ConnectionSelectWindow::ConnectionSelectWindow(i32* result)
     : NetWindow(result, "connectionselectwindow")
-{ }
-
-void ConnectionSelectWindow::SetParent(ozu_Region* parent)
 {
-    NetWindow::SetParent(parent);
+    Add<ozu_Static>(result, "titlestatictext");
+    Add<ozu_Static>(result, "connectiontypestatictext");
+    m_transports = Add<ConnectionListBox>(result, "connectiontypelistbox");
+    Add<ozu_Static>(result, "connectiondescriptionstatictext");
+    Add<ozu_Static>(result, "connectionframe2");
+    m_description = Add<ozu_TextBox>(result, "connectionframe2.connectiondescriptiontextfield");
+    m_ok = Add<ColorTextButton>(result, "okbutton", OnClick([this] { Action_okbutton(); }));
+    Add<ColorTextButton>(result, "backbutton", OnClick(LeaveNetwork));
+    if (*result != result::k_Ok)
+        return;
+
+    m_dialUpDialog = MakeDialog("dialupmsgdialogboxwindow", { LeaveNetwork });
+    m_transports->SetSelectionRequired(true);
+    OnRows(
+        *m_transports, [this] { RefreshDescription(); }, [this] { Action_okbutton(); });
+    m_description->Enable(false, true);
+    RefreshDescription();
+}
+
+// "veln/lan.txt" is called "lan" in the layout.
+static std::string GetShortName(const NetTransport& transport)
+{
+    const std::string path = GetField(transport.GetLibraryInfo().path);
+    const std::string file = path.substr(path.rfind('/') + 1);
+    return file.substr(0, file.find('.'));
+}
+
+void ConnectionSelectWindow::RefreshDescription()
+{
+    const NetTransport* transport = m_transports->GetSelectedRecord();
+    std::string block = "connectionselectwindow.connectiondescriptionstrings";
+    if (transport != nullptr)
+        block += '.' + GetShortName(*transport);
+    m_description->SetText(ReadLdlText(block.c_str()).c_str());
+    m_ok->Enable(transport != nullptr, true);
+}
+
+void ConnectionSelectWindow::Action_okbutton()
+{
+    const NetTransport* transport = m_transports->GetSelectedRecord();
+    if (transport != nullptr && g_pNETFunc->Connect(*transport) == NETFunc::k_NotNow)
+        ShowDialog(m_dialUpDialog);
 }
 
 void ConnectionSelectWindow::Tick()
 {
     ReceiveMessages([](const NetMessage&) {});
+    switch (g_pNETFunc->GetState()) {
+    case net_state::k_ServerList:
+    case net_state::k_ServerChosen: PushLayer(NetLayer::Server); break; // the first one may have come with the list
+    case net_state::k_Ready: PushLayer(NetLayer::PlayerSelect); break;
+    default: break;
+    }
 }

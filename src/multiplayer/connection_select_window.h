@@ -3,6 +3,7 @@
 
 #include "multiplayer/dialog_box_window.h"
 
+class ColorTextButton;
 class ConnectionListBox;
 class ozu_TextBox;
 
@@ -11,6 +12,14 @@ class ConnectionSelectWindow : public NetWindow
 public:
     explicit ConnectionSelectWindow(i32* result);
 
-    void SetParent(ozu_Region* parent) override;
     void Tick() override;
+
+private:
+    void RefreshDescription();
+    void Action_okbutton();
+
+    ConnectionListBox* m_transports = nullptr;
+    ozu_TextBox* m_description = nullptr;
+    ColorTextButton* m_ok = nullptr;
+    NetDialog m_dialUpDialog;
 };

@@ -1,6 +1,7 @@
 #include "multiplayer/net_window.h"
 
 #include "controls/button.h"
+#include "controls/list_box.h"
 #include "core/base/debug_log.h"
 #include "core/base/rect.h"
 #include "core/layout/layout.h"
@@ -69,6 +70,20 @@ ozu_ControlCallback NetWindow::On(i32 event, Act act)
 ozu_ControlCallback NetWindow::OnClick(Act act)
 {
     return On(ozu_Button::k_Clicked, std::move(act));
+}
+
+void NetWindow::OnRows(ozu_ListBox& list, Act choose, Act goOn)
+{
+    const auto answer
+        = [&list, choose = std::move(choose), goOn = std::move(goOn)](ozu_Control*, i32 event, std::intptr_t data) {
+              if (event == ozu_ListBox::k_Chosen)
+                  choose();
+              if (event == ozu_ListBox::k_DoubleClicked) {
+                  list.SelectItem(static_cast<i32>(data));
+                  goOn();
+              }
+          };
+    list.SetCallback(answer, nullptr);
 }
 
 void NetWindow::ReceiveMessages(const std::function<void(const NetMessage& message)>& react)

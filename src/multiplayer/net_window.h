@@ -13,6 +13,7 @@
 #include <vector>
 
 class NetMessage;
+class ozu_ListBox;
 
 class NetWindow : public ozu_Window
 {
@@ -46,6 +47,8 @@ protected:
     }
     static ozu_ControlCallback On(i32 event, Act act); // that event alone
     static ozu_ControlCallback OnClick(Act act);
+    // A double click chooses a row and goes on with it. The list must be filled already: that chooses one, too.
+    static void OnRows(ozu_ListBox& list, Act choose, Act goOn);
 
     // For Tick: takes what the session layer has to tell, hands it to everybody who listens, then to react.
     static void ReceiveMessages(const std::function<void(const NetMessage& message)>& react);

@@ -3,6 +3,7 @@
 
 #include "multiplayer/dialog_box_window.h"
 
+class ColorTextButton;
 class NetPlayer;
 class NetPlayerProfile;
 class PlayerListBox;
@@ -21,5 +22,17 @@ public:
     void Tick() override;
 
 private:
+    void UpdateButtons();
+
+    void Action_newbutton();
+    void Action_editbutton();
+    void Action_deletebutton();
+    void Action_confirmdeletebutton();
+    void Action_okbutton();
+
     PlayerListBox* m_players = nullptr;
+    ColorTextButton* m_edit = nullptr;
+    ColorTextButton* m_delete = nullptr;
+    ColorTextButton* m_ok = nullptr;
+    NetDialog m_deleteDialog;
 };

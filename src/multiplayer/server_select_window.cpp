@@ -1,10 +1,103 @@
 #include "multiplayer/server_select_window.h"
 
+#include "controls/static.h"
+#include "multiplayer/lists/net_lists.h"
+#include "net/net_func.h"
+#include "shell/controls/color_text_button.h"
+#include "shell/controls/shell_text_field.h"
+
+#include <stdlib.h>
+
+static void DownloadUpdate()
+{
+    setenv("szUpdaterSkipIntro", "true", 1); // for the program that takes over
+    g_pNETFunc->DownloadUpdate();
+    CloseProgram();
+}
+
 ServerSelectWindow::ServerSelectWindow(i32* result)
     : NetWindow(result, "serverselectwindow")
-{ }
+{
+    Add<ozu_Static>(result, "titlestatictext");
+    m_servers = Add<ServerListBox>(
+        result, "selectserverlistbox", On(ServerListBox::k_Chosen, [this] { Action_selectserverlistbox(); }));
+    m_ok = Add<ColorTextButton>(result, "okbutton", OnClick([this] { Action_okbutton(); }));
+    m_cancel = Add<ColorTextButton>(result, "cancelbutton", OnClick([this] { Action_cancelbutton(); }));
+    Add<ozu_Static>(result, "usernamestatictext");
+    m_userName = Add<ShellTextField>(result, "usernametextfield");
+    Add<ozu_Static>(result, "passwordstatictext");
+    m_password = Add<ShellTextField>(result, "passwordtextfield");
+    if (*result != result::k_Ok)
+        return;
+
+    m_updateDialog = MakeDialog("needupdatedialogboxwindow", { DownloadUpdate, [this] { Action_skipupdatebutton(); } });
+    m_servers->SetSelectionRequired(true);
+    RefreshOkButton();
+}
+
+void ServerSelectWindow::RefreshOkButton()
+{
+    m_ok->Enable(m_servers->GetSelectedItem() != nullptr, true);
+}
+
+void ServerSelectWindow::Action_selectserverlistbox()
+{
+    if (const NetServer* server = m_servers->GetSelectedRecord())
+        g_pNETFunc->SelectServer(*server);
+    RefreshOkButton();
+}
+
+// ---- the login ------------------------------------------------------------------------------------------------------
+
+i32 ServerSelectWindow::LogIn() const
+{
+    return g_pNETFunc->Login(m_userName->GetValue().c_str(), m_password->GetValue().c_str());
+}
+
+void ServerSelectWindow::Action_okbutton()
+{
+    const NetServer* server = m_servers->GetSelectedRecord();
+    if (server == nullptr || g_pNETFunc->SelectServer(*server) != 0)
+        return;
+    if (g_pNETFunc->CheckForUpdate())
+        ShowDialog(m_updateDialog);
+    else if (LogIn() == 0)
+        m_ok->Enable(false, true); // until the answer comes, or another choice
+}
+
+void ServerSelectWindow::Action_skipupdatebutton()
+{
+    CloseDialog(m_updateDialog);
+    LogIn();
+}
+
+// ---- the way on -----------------------------------------------------------------------------------------------------
+
+void ServerSelectWindow::Action_cancelbutton()
+{
+    // Whoever has only just come back from the next page must wait a moment: Tick tries again.
+    m_isLeaving = g_pNETFunc->LeaveServer() != 0;
+    m_cancel->Enable(false, true); // until the connection has ended
+}
+
+void ServerSelectWindow::GoOnTo(NetLayer layer)
+{
+    PushLayer(layer);
+    m_isLeaving = false;
+    RefreshOkButton();
+    m_cancel->Enable(true, true);
+}
 
 void ServerSelectWindow::Tick()
 {
-    ReceiveMessages([](const NetMessage&) {});
+    ReceiveMessages([this](const NetMessage& message) {
+        if (message.GetType() == net_message::k_LoggedIn)
+            GoOnTo(NetLayer::PlayerSelect);
+    });
+    if (m_servers->GetSelectedItem() == nullptr) // the last one may just have gone
+        m_ok->Enable(false, true);
+    if (m_isLeaving)
+        Action_cancelbutton();
+    if (g_pNETFunc->GetState() == net_state::k_Idle)
+        GoOnTo(NetLayer::Connection);
 }

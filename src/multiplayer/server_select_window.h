@@ -2,6 +2,11 @@
 #pragma once
 
 #include "multiplayer/dialog_box_window.h"
+#include "multiplayer/flow.h"
+
+class ColorTextButton;
+class ServerListBox;
+class ShellTextField;
 
 class ServerSelectWindow : public NetWindow
 {
@@ -9,4 +14,22 @@ public:
     explicit ServerSelectWindow(i32* result);
 
     void Tick() override;
+
+private:
+    void RefreshOkButton();
+    void GoOnTo(NetLayer layer);
+    i32 LogIn() const;
+
+    void Action_selectserverlistbox();
+    void Action_okbutton();
+    void Action_cancelbutton();
+    void Action_skipupdatebutton();
+
+    ServerListBox* m_servers = nullptr;
+    ColorTextButton* m_ok = nullptr;
+    ColorTextButton* m_cancel = nullptr;
+    ShellTextField* m_userName = nullptr;
+    ShellTextField* m_password = nullptr;
+    NetDialog m_updateDialog;
+    bool m_isLeaving = false;
 };

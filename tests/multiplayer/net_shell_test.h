@@ -27,7 +27,7 @@ protected:
     Peer& Invite(std::string name); // somebody else
 
     void OpenNetwork();                         // the first page
-    void Connect();                             // to the local network; no page is opened for it
+    void Connect();                             // to the local network: the page of the players comes next
     void EnterLobby(const char* name);          // the lobby's page, as that player
     void CreateGame(const nf_GameSetup& setup); // from the lobby: the page of that game, as its host
     void JoinGame(const char* name);            // from the lobby: the same as a guest, as soon as there is one
