@@ -107,6 +107,12 @@ void SetPerkRating(PerkRatings& ratings, i32 id, i32 value)
     word |= (static_cast<u32>(value) & place.Mask()) << place.firstBit;
 }
 
+bool CanFightInSpace(const GearVariant& variant)
+{
+    constexpr i32 k_ZeroG = 29;
+    return GetPerkRating(variant.perkFlaws.ratings, k_ZeroG) != 0;
+}
+
 u32 SyncPerkRatings(GearVariant& variant)
 {
     PerkFlawBlock& block = variant.perkFlaws;

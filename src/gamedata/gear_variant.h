@@ -64,6 +64,8 @@ i32 GetPerkRating(const PerkRatings& ratings, i32 id);       // -1 for an id tha
 void SetPerkRating(PerkRatings& ratings, i32 id, i32 value); // what does not fit is cut
 i32 GetPerkRatingBits(i32 id);                               // how wide the rating is; 0 for an id that does not exist
 
+bool CanFightInSpace(const GearVariant& variant); // where there is no ground
+
 // Brings the ratings in line with the list of ids: listed ones have at least 1, all others 0. Returns how many changed.
 u32 SyncPerkRatings(GearVariant& variant);
 // Drops what the inventory does not know. Returns how many.

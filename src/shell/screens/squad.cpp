@@ -169,7 +169,6 @@ i32 CheckSquadGearThreat(ShellApp& app)
 i32 CheckSquadZeroG(ShellApp& app)
 {
     return CheckSquad(app, [&](const MissionRecord& mission, const std::vector<ConfigEntry>& flying) {
-        constexpr i32 k_ZeroG = 29;
         if (!mission.space)
             return 0;
         GearDatabase* gears = app.GetData().GetGearDatabase();
@@ -178,7 +177,7 @@ i32 CheckSquadZeroG(ShellApp& app)
                 = gears != nullptr ? gears->variants.FindVariant(entry.chassisName, entry.variantName) : nullptr;
             if (variant == nullptr)
                 return -1;
-            if (GetPerkRating(variant->perkFlaws.ratings, k_ZeroG) == 0)
+            if (!CanFightInSpace(*variant))
                 return 1;
         }
         return 0;
