@@ -39,6 +39,7 @@ public:
     i32 GetVictoryCondition() const { return m_victoryCondition; }
     void SetVictoryCondition(i32 condition) { m_victoryCondition = condition; }
     bool GetValidWeapon(i32 kind) const { return m_validWeapon[kind] != 0; } // 0 to 5
+    const std::array<u8, 6>& GetValidWeapons() const { return m_validWeapon; }
     void SetValidWeapon(i32 kind, bool isValid) { m_validWeapon[kind] = isValid; }
 
     // Of team 1 (0) and team 2 (1). Others have none.
