@@ -21,7 +21,7 @@ enum class NetLayer : u32 {
     Launch = 9
 };
 // While the player is in the gear editor, a new page ends that with all that lies over it, and nothing comes over it.
-void PushLayer(NetLayer layer);    // in place of the present one
+void PushLayer(NetLayer layer);    // in place of the present one, also of the gear editor over it
 void ShowOver(ozu_Window& window); // in front, until somebody takes it off or the page changes
 void TakeOff(ozu_Window& window);
 void CloseProgram(); // after this frame

@@ -3,14 +3,12 @@
 #include "core/layout/layout.h"
 #include "gamedata/game_files.h"
 #include "multiplayer/flow.h"
-#include "multiplayer/gear_lab.h"
 #include "multiplayer/launch_create_window.h"
 #include "multiplayer/lists/net_lists.h"
 #include "multiplayer/session_players.h"
 #include "net/net_func.h"
 #include "shell/controls/shell_text_field.h"
 #include "shell/multiplayer.h"
-#include "shell/shell_app.h"
 
 using namespace net_message;
 
@@ -36,8 +34,6 @@ void LaunchCreateWindow::LeaveFor(void (*page)())
         CloseProgram();
         return;
     }
-    if (IsHidden())
-        LeaveGearLab(*g_pShellApp);
     page();
 }
 

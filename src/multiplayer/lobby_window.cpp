@@ -3,14 +3,12 @@
 #include "controls/static.h"
 #include "core/layout/layout.h"
 #include "multiplayer/chat_box.h"
-#include "multiplayer/gear_lab.h"
 #include "multiplayer/lists/net_lists.h"
 #include "multiplayer/session_players.h"
 #include "net/net_func.h"
 #include "shell/controls/color_text_button.h"
 #include "shell/controls/shell_text_field.h"
 #include "shell/multiplayer.h"
-#include "shell/shell_app.h"
 
 static void SayWhyNot(const char* text)
 {
@@ -198,8 +196,6 @@ void LobbyWindow::Action_CancelJoin()
 void LobbyWindow::GoTo(NetLayer layer)
 {
     m_isLeaving = false;
-    if (IsHidden())
-        LeaveGearLab(*g_pShellApp);
     PushLayer(layer);
 }
 

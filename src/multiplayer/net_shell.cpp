@@ -20,8 +20,6 @@
 #include "net/gear_catalog.h"
 #include "net/missions.h"
 #include "net/net_func.h"
-#include "shell/navigation.h"
-#include "shell/screens/actions.h"
 #include "shell/shell_app.h"
 
 NetShell* g_pNetShell = nullptr;
@@ -107,18 +105,10 @@ static bool IsInGearEditor()
     return g_pShellApp->GetFlag(app_flag::k_GearEditor);
 }
 
-// Whatever lies over it goes, too. Its last step back brings the present page on the screen.
-static void LeaveGearEditor()
-{
-    if (IsInGearEditor() && IsEscapeOpen())
-        ToggleEscapeWindow(*g_pShellApp);
-    while (IsInGearEditor() && !g_Pages.empty())
-        Action_back(*g_pShellApp);
-}
-
 void PushLayer(NetLayer layer)
 {
-    LeaveGearEditor();
+    if (IsInGearEditor())
+        LeaveGearLab(*g_pShellApp);
     g_pNetShell->Push(static_cast<u32>(layer));
 }
 

@@ -260,20 +260,16 @@ TEST_F(NetGamesTest, AGuestLooksAtTheRules)
 TEST_F(NetGamesTest, WhoeverHostsTheGameOfALaunchFileSetsItsRulesFirst)
 {
     WriteGameFile("duel.veln517", "server 127.0.0.1\nsession Duel\nplayer Ana\n");
-    const auto start = [](ShellApp& app) {
-        app.ParseCommandLine("duel.veln517");
-        StartNetwork(app);
-        EnterNetShell(NetEntry::LaunchFile);
-    };
-    Open(start);
+    m_commandLine = "duel.veln517";
     Play("click gameeditwindow.cancelbutton");
     EXPECT_EQ(g_pNetShell, nullptr) << "without rules there is no game: the program ends";
 
-    Open(start);
+    m_record = {};
+    m_commandLine = "duel.veln517";
     Play(R"(
         expect shown gameeditwindow
         click gameeditwindow.okbutton
-        until shown gameeditwindow.chatbox "! A duel is for two, and this game has other numbers." 1000
+        until shown gameeditwindow.chatbox "! A duel is for two, and this game has other numbers. Choose " 1000
         click gameeditwindow.typedropdown row 2
         expect disabled gameeditwindow.playersrangerbutton
         click gameeditwindow.okbutton
@@ -312,5 +308,30 @@ TEST_P(NetGamesCutTest, ThePlayerCanConnectAgain)
         until shown connectionselectwindow 20000
         expect hidden gameeditwindow
         expect hidden delgamemsgdialogboxwindow
+    )");
+}
+
+TEST_F(NetGamesTest, ALonePlayerIsMovedToOthersWhileHeChoosesAGame)
+{
+    Peer& ben = Invite("Ben");
+    Peer& cara = Invite("Cara");
+    ben.EnterLobby();
+    OpenGames({ "Dusk" });
+    cara.CreateLobby("Harbour");
+    ASSERT_TRUE(Await([&] { return cara.IsInLobby() && ben.FindPlayer("Ana") != nullptr; }));
+    Play(R"(
+        click gameselectwindow.cancelbutton
+        click lobbywindow.changebutton
+        until rows lobbychangewindow.lobbieslistbox 2 3000
+        click lobbychangewindow.lobbieslistbox "Harbour"
+        click lobbychangewindow.okbutton
+        until text lobbywindow.currentlobbytextfield "Harbour" 9000
+    )");
+    PushLayer(NetLayer::GameSelect);
+    cara.CreateGame("Dawn");
+    ASSERT_TRUE(Await([&] { return cara.IsInGame() && ben.FindPlayer("Ana") != nullptr; }));
+    Play(R"(
+        click gameselectwindow.cancelbutton
+        expect text lobbywindow.currentlobbytextfield "Lobby"
     )");
 }

@@ -7,6 +7,7 @@
 #include "net/missions.h"
 #include "net/net_func.h"
 #include "net/player_profile.h"
+#include "shell/shell_app.h"
 
 #include <gmock/gmock.h>
 
@@ -407,6 +408,41 @@ TEST_F(LaunchTest, AHostCannotCutTheConnection)
     JoinBensGame();
     Receive("Ben", k_ConnectionLost, "");
     EXPECT_TRUE(g_pNetShell->IsOn(NetLayer::Launch));
+}
+
+// ---- into the game --------------------------------------------------------------------------------------------------
+
+TEST_F(LaunchTest, TheGameBeginsWhenAllAreReady)
+{
+    Peer& ben = HostTeamGame();
+    Play(R"(
+        click launchcreatewindow.cammodropdown "Moss"
+        click launchcreatewindow.okbutton
+    )");
+    Run(1000);
+    EXPECT_NE(g_pShellApp, nullptr);
+    ben.SetReady(true);
+    EXPECT_TRUE(Await([] { return g_pShellApp == nullptr; }));
+    EXPECT_STREQ(m_record.launch.net.netVehicle.playerInfo, "moss.pnt");
+    EXPECT_EQ(m_record.launch.net.netTeam, 1);
+}
+
+TEST_F(LaunchTest, AGuestFollowsHisHost)
+{
+    JoinBensGame();
+    nf_GameSetup setup = MakeSetup("Dusk");
+    setup.SetBlock(veln::ToFields(g_GameSetup.GetBlock()));
+    setup.SetGameType(1);
+    Receive("Ben", k_Description, GetDescription(setup));
+    setup.Write();
+    Receive("Ben", k_Rules, { reinterpret_cast<const char*>(setup.GetPacked().data()), setup.GetPacked().size() });
+    Play("click launchcreatewindow.okbutton");
+    Run(1000);
+    EXPECT_NE(g_pShellApp, nullptr);
+    setup.SetLaunched(true);
+    Receive("Ben", k_Description, GetDescription(setup));
+    EXPECT_TRUE(Await([] { return g_pShellApp == nullptr; }));
+    EXPECT_STREQ(m_record.launch.net.netVehicle.playerInfo, "steel.pnt");
 }
 
 // ---- out of it ------------------------------------------------------------------------------------------------------

@@ -89,7 +89,7 @@ void NetShellTest::JoinGame(const char* name)
     ASSERT_EQ(g_pNETFunc->JoinGame(game, ""), 0);
     g_GameSetup = nf_GameSetup(NetGameRecord(game));
     ShowLaunchWindow();
-    ASSERT_TRUE(Await([] { return g_InGameSession && g_NetState == net_state::k_InSession; }));
+    ASSERT_TRUE(Await([] { return g_NetState == net_state::k_InSession && g_pNETFunc->IsNewGame(); }));
     Run(100);
 }
 
