@@ -20,6 +20,8 @@ public:
     void Reset();   // for another game, which the player is about to enter
     void Prepare(); // for g_GameSetup as it is now
 
+    void WriteIntoChat(); // what is typed from now on
+
     void SetParent(ozu_Region* parent) override;
     void Tick() override;
 
@@ -29,7 +31,6 @@ private:
     void AddChoices(i32* result);
     void AddButtons(i32* result);
     void ArrangeForTeams();
-    void WriteIntoChat();
     void Action_chattypedropdown();
 
     // ---- what the player brings (launch_choices.cpp)

@@ -127,11 +127,15 @@ void ShowOver(ozu_Window& window)
 void TakeOff(ozu_Window& window)
 {
     ozu_Screen* page = g_pNetShell->GetCurrent();
-    if (page == nullptr)
+    if (page == nullptr || g_pUI->FindChild(window.GetId()) == nullptr)
         return;
     page->RemoveWindow(window.GetId());
     for (ozu_Region* left : g_pUI->GetChildren())
         static_cast<ozu_Window*>(left)->CountAsNew(); // a second click was meant for the window that has gone
+    if (g_pNetShell->IsOn(NetLayer::Lobby))
+        g_pNetShell->GetLobbyWindow().WriteIntoChat();
+    else if (g_pNetShell->IsOn(NetLayer::Launch))
+        g_pNetShell->GetLaunchWindow().WriteIntoChat();
 }
 
 void CloseProgram()

@@ -133,7 +133,7 @@ std::string ScriptPlayer::PlayShell(plat::WindowId window, std::string_view comm
 
 static bool IsAboutLaunch(const std::vector<std::string>& words)
 {
-    return words.size() > 1 && words[0] == "expect" && words[1] == "launch";
+    return words.size() > 1 && (words[0] == "expect" || words[0] == "until") && words[1] == "launch";
 }
 
 void ScriptPlayer::CheckWhatIsLeft()
@@ -332,8 +332,9 @@ void ScriptPlayer::StartExpect(const Words& words)
 
 void ScriptPlayer::ExpectLaunch(const Words& words)
 {
-    const Words wanted(words.begin() + 2, words.end());
-    DoWithin(k_Patience, [this, wanted]() -> std::string {
+    const bool waits = words[0] == "until";
+    const Words wanted(words.begin() + 2, words.end() - (waits ? 1 : 0));
+    DoWithin(waits ? static_cast<u32>(ParseInt(words.back())) : k_Patience, [this, wanted]() -> std::string {
         if (m_launch.empty())
             return "nothing was launched";
         const auto missing = std::ranges::find_if(

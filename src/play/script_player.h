@@ -23,6 +23,7 @@
 //     peer Ben join "Dawn"              what others on the network do, and the server: play/company.h
 //
 //     expect launch campaign "Quarry"   the last click started a game with these words (PrintLaunch in host/host.h)
+//     until launch multiplayer 9000     somebody starts it
 //     mission success                   how the next game ends; also partial, failure; success lost "Vera" (a wingman)
 //     close                             the window, by its own button
 //     again                             the program, which has ended, starts once more with the files that it left
