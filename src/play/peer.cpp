@@ -115,6 +115,7 @@ void Peer::Close()
     dpClose(m_handle);
     m_place = Place::Closing;
     m_players.clear();
+    m_rules.clear();
     m_session = {};
 }
 
@@ -199,21 +200,33 @@ void Peer::Kick(std::string_view name)
         dpDestroyPlayer(m_handle, player->id);
 }
 
+// ---- the game that he hosts -----------------------------------------------------------------------------------------
+
+void Peer::SetGame(const SessionBlock& description, std::span<const u8> rules)
+{
+    m_session.TakeDescription(ToFields(description));
+    m_rules.assign(rules.begin(), rules.end());
+    TellGame();
+}
+
 void Peer::Launch()
 {
     constexpr u32 k_ReadyCheck = 0x20, k_Launched = 0x40;
-    m_session.userWord |= k_ReadyCheck | k_Launched;
-    dpSetSessionDesc(m_handle, ToBlock(m_session));
+    m_session.userWord |= k_Launched;
+    if ((m_session.userWord & k_ReadyCheck) != 0) // nobody comes late
+        dpEnableNewPlayers(m_handle, false);
+    TellGame();
 }
 
-// The game's description and its rules: no text, no limits, every weapon.
-void Peer::SendGame(u16 to)
+void Peer::TellGame()
 {
-    SessionBlock block {};
-    if (!IsHost() || dpGetSessionDesc(m_handle, &block) != 0)
-        return;
-    Send(to, k_Description, block);
+    dpSetSessionDesc(m_handle, ToBlock(m_session));
+    SendGame(0);
+}
 
+// No text, no limits, every weapon.
+static std::vector<u8> MakePlainRules()
+{
     ByteWriter rules;
     rules.WriteU8(0);
     for (int i = 0; i < 5; ++i)
@@ -222,7 +235,15 @@ void Peer::SendGame(u16 to)
     rules.WriteI32(1000);                             // the highest threat value
     rules.WriteI32(0);
     rules.WriteBytes(std::to_array<u8>({ 0, 0, 1, 1, 1, 1, 1, 1 }));
-    Send(to, k_Rules, rules.GetBytes());
+    return rules.Take();
+}
+
+void Peer::SendGame(u16 to)
+{
+    if (!IsHost())
+        return;
+    Send(to, k_Description, ToBlock(m_session));
+    Send(to, k_Rules, m_rules.empty() ? MakePlainRules() : m_rules);
 }
 
 // ---- what he hears --------------------------------------------------------------------------------------------------

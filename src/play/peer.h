@@ -25,8 +25,9 @@ public:
     void Say(std::string_view text);
     void SetReady(bool ready);
     void SetTeam(u8 team);
-    void Kick(std::string_view name); // as the host, like the next
-    void Launch();                    // for those who are there: it takes nobody in afterwards
+    void Kick(std::string_view name); // as the host, like the next ones
+    void SetGame(const veln::SessionBlock& description, std::span<const u8> rules);
+    void Launch();
 
     const std::string& GetName() const { return m_name; }
     bool IsConnected() const { return m_handle != nullptr; }
@@ -37,7 +38,7 @@ public:
     const veln::PlayerFields* FindPlayer(std::string_view name) const;
     std::size_t CountPlayers() const { return m_players.size(); }        // in his session, himself included
     const std::vector<std::string>& GetLines() const { return m_lines; } // what others have said: "Ana: hello"
-    const std::vector<u8>& GetRules() const { return m_rules; }          // as the host has last told them
+    const std::vector<u8>& GetRules() const { return m_rules; }          // of his game, as the host tells them
 
 private:
     struct Wish
@@ -60,6 +61,7 @@ private:
     void HearChange(std::span<const u8> packet);
     void HearPlayer(const veln::DeltaHead& head, const veln::PlayerFields& player);
     void SendGame(u16 to);
+    void TellGame();
     void Send(u16 to, u16 type, std::span<const u8> payload);
     void SetFlags(u8 mask, u8 flags);
 

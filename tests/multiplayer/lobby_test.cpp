@@ -3,6 +3,7 @@
 #include "controls/button.h"
 #include "multiplayer/net_shell.h"
 #include "multiplayer/net_shell_test.h"
+#include "net/game_setup.h"
 #include "net/net_func.h"
 #include "net/player_profile.h"
 #include "play/on_screen.h"
@@ -139,6 +140,7 @@ TEST_F(LobbyTest, AGameIsLookedAtAndJoinedWithItsPassword)
     cara.CreateGame("Dusk");
     m_ben->CreateGame("Dawn", "kettle");
     ASSERT_TRUE(Await([&] { return m_ben->IsInGame() && cara.IsInGame(); }));
+    cara.SetGame(MakeSetup("Dusk", 3).GetBlock(), {});
     cara.Launch();
     Run(500);
     Play(R"(
