@@ -122,7 +122,10 @@ void LaunchCreateWindow::ShowTeam()
 
 void LaunchCreateWindow::Action_teamdropdown()
 {
-    g_NetLocalProfile.SetTeam(static_cast<u8>(m_team->GetChoice() + 1));
+    const auto team = static_cast<u8>(m_team->GetChoice() + 1);
+    if (team == g_NetLocalProfile.GetTeam())
+        return; // its captain stays one
+    g_NetLocalProfile.SetTeam(team);
     g_NetLocalProfile.SetCaptain(false);
     g_NetLocalProfile.SetMaxThreat(static_cast<u32>(g_GameSetup.GetMaxPlayerThreat()));
     ShowTeam();

@@ -156,9 +156,10 @@ TEST_F(LaunchTest, EverybodyHasATeamAndItsCaptainPaintsIt)
         expect rows launchcreatewindow.teamplayerslistbox 2
         expect hidden launchcreatewindow.playerslistbox
         shot launch_teams.png
+        click launchcreatewindow.teamdropdown row 1
         click launchcreatewindow.cammodropdown "Moss"
     )");
-    EXPECT_EQ(g_GameSetup.GetCammoFile(0), "moss.pnt");
+    EXPECT_EQ(g_GameSetup.GetCammoFile(0), "moss.pnt") << "he is the captain still";
 
     const char k_BensPaint[] = "salt.pnt";
     Receive("Ben", k_SecondCamouflage, { k_BensPaint, sizeof k_BensPaint });
