@@ -58,3 +58,13 @@ i32 ozu_StringTable::SetString(i32 index, const char* text)
         string.reset();
     return result::k_Ok;
 }
+
+std::vector<std::string> ReadStrings(const char* block)
+{
+    i32 result = result::k_Ok;
+    const std::unique_ptr<ozu_StringTable> table(Make<ozu_StringTable>(&result, block));
+    std::vector<std::string> strings;
+    for (i32 i = 0; table != nullptr && i < table->GetCount(); ++i)
+        strings.emplace_back(table->GetString(i) != nullptr ? table->GetString(i) : "");
+    return strings;
+}

@@ -27,3 +27,5 @@ private:
 
     std::vector<std::optional<std::string>> m_strings;
 };
+
+std::vector<std::string> ReadStrings(const char* block); // for who reads them once; empty: the layout has none

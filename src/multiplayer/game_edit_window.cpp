@@ -43,16 +43,6 @@ static constexpr ShownFor k_Rules[] = {
 
 // ---- built ----------------------------------------------------------------------------------------------------------
 
-static std::vector<std::string> ReadStrings(const char* block)
-{
-    i32 result = result::k_Ok;
-    const std::unique_ptr<ozu_StringTable> table(Make<ozu_StringTable>(&result, block));
-    std::vector<std::string> strings;
-    for (i32 i = 0; table != nullptr && i < table->GetCount(); ++i)
-        strings.emplace_back(table->GetString(i) != nullptr ? table->GetString(i) : "");
-    return strings;
-}
-
 GameEditWindow::GameEditWindow(i32* result)
     : NetWindow(result, "gameeditwindow")
 {

@@ -1,8 +1,7 @@
 // What a player brings to a game: machine, team and paint.
-#include "controls/string_table.h"
 #include "gamedata/gear_database.h"
 #include "gamedata/threat_value.h"
-#include "multiplayer/choice_box.h"
+#include "multiplayer/cammo_box.h"
 #include "multiplayer/flow.h"
 #include "multiplayer/launch_create_window.h"
 #include "multiplayer/launch_threat.h"
@@ -15,12 +14,6 @@
 #include "shell/shell_app.h"
 
 // ---- machines -------------------------------------------------------------------------------------------------------
-
-void LaunchCreateWindow::AddChassis()
-{
-    for (const GearCatalogEntry& entry : g_GearCatalog.GetEntries())
-        m_chassis->AddChoice(entry.name.c_str());
-}
 
 // Of the chosen chassis, as far as the rules allow. Without the one that was chosen before it is the first.
 void LaunchCreateWindow::OfferVariants(std::string_view chosen)
@@ -44,8 +37,8 @@ void LaunchCreateWindow::OfferVariants(std::string_view chosen)
 void LaunchCreateWindow::TakeChoices()
 {
     m_chassis->ShowChoice(g_NetLocalProfile.GetGearIndex());
-    m_cammo->ShowChoice(FindCammo(g_NetLocalProfile.GetInfo()));
-    g_NetLocalProfile.SetInfo(GetCammoFile(m_cammo->GetChoice()));
+    m_cammo->ShowFile(g_NetLocalProfile.GetInfo());
+    g_NetLocalProfile.SetInfo(m_cammo->GetFile());
     OfferVariants(g_NetLocalProfile.GetVariantName());
     TakeMachine();
 }
@@ -71,34 +64,10 @@ void LaunchCreateWindow::Action_chassisdropdown()
 
 // ---- paint ----------------------------------------------------------------------------------------------------------
 
-void LaunchCreateWindow::AddCammos()
-{
-    i32 result = result::k_Ok;
-    m_cammoFiles.reset(Make<ozu_StringTable>(&result, "cammo.files"));
-    const std::unique_ptr<ozu_StringTable> names(Make<ozu_StringTable>(&result, "cammo.names"));
-    for (i32 i = 0; names != nullptr && i < names->GetCount(); ++i)
-        m_cammo->AddChoice(names->GetString(i));
-}
-
-std::string LaunchCreateWindow::GetCammoFile(i32 row) const
-{
-    const char* file = m_cammoFiles != nullptr ? m_cammoFiles->GetString(row) : nullptr;
-    return file != nullptr ? file : "";
-}
-
-i32 LaunchCreateWindow::FindCammo(std::string_view file) const // the first one for all others
-{
-    for (i32 i = 0; m_cammoFiles != nullptr && i < m_cammoFiles->GetCount(); ++i) {
-        if (GetCammoFile(i) == file)
-            return i;
-    }
-    return 0;
-}
-
 // A captain chooses for his team.
 void LaunchCreateWindow::Action_cammodropdown()
 {
-    const std::string file = GetCammoFile(m_cammo->GetChoice());
+    const std::string file = m_cammo->GetFile();
     g_NetLocalProfile.SetInfo(file);
     const u8 team = g_NetLocalProfile.GetTeam();
     if (g_GameSetup.GetTeamCount() != 0 && g_NetLocalProfile.IsCaptain() && team <= 2) {
@@ -117,7 +86,7 @@ void LaunchCreateWindow::ShowTeam()
     const u8 team = g_NetLocalProfile.GetTeam();
     m_team->ShowChoice(team - 1);
     if (m_isTeamGame && team != 0)
-        m_cammo->ShowChoice(FindCammo(g_GameSetup.GetCammoFile(team - 1)));
+        m_cammo->ShowFile(g_GameSetup.GetCammoFile(team - 1));
 }
 
 void LaunchCreateWindow::Action_teamdropdown()
@@ -129,7 +98,7 @@ void LaunchCreateWindow::Action_teamdropdown()
     g_NetLocalProfile.SetCaptain(false);
     g_NetLocalProfile.SetMaxThreat(static_cast<u32>(g_GameSetup.GetMaxPlayerThreat()));
     ShowTeam();
-    g_NetLocalProfile.SetInfo(GetCammoFile(m_cammo->GetChoice()));
+    g_NetLocalProfile.SetInfo(m_cammo->GetFile());
     EnableChoices();
     PublishLocalPlayer();
 }

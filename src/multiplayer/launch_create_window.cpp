@@ -1,11 +1,11 @@
 #include "multiplayer/launch_create_window.h"
 
 #include "controls/static.h"
-#include "controls/string_table.h"
+#include "multiplayer/cammo_box.h"
 #include "multiplayer/chat_box.h"
-#include "multiplayer/choice_box.h"
 #include "multiplayer/flow.h"
 #include "multiplayer/lists/net_lists.h"
+#include "net/gear_catalog.h"
 #include "net/net_func.h"
 #include "shell/controls/color_text_button.h"
 #include "shell/controls/shell_text_field.h"
@@ -38,15 +38,11 @@ LaunchCreateWindow::LaunchCreateWindow(i32* result)
 
     for (ShellTextField* field : { m_gameName, m_ownThreat, m_teamThreat })
         field->Enable(false);
-    AddChassis();
-    AddCammos();
     MakeMenus();
     m_enterDialog = MakeDialog("entergamedialogboxwindow", { LeaveGame });
     m_weaponDialog = MakeDialog("invalidweaponsmsgdialogboxwindow",
         { [this] { Action_LaunchAnyway(); }, [this] { CloseDialog(m_weaponDialog); } });
 }
-
-LaunchCreateWindow::~LaunchCreateWindow() = default;
 
 void LaunchCreateWindow::AddTalk(i32* result)
 {
@@ -68,13 +64,13 @@ void LaunchCreateWindow::AddPlayers(i32* result)
 
 void LaunchCreateWindow::AddChoices(i32* result)
 {
-    const auto add = [&](const char* name, void (LaunchCreateWindow::*action)()) {
-        return Add<ChoiceBox>(result, name, On(ChoiceBox::k_Chosen, [this, action] { (this->*action)(); }));
+    const auto add = [&]<class T>(T** control, const char* name, Act onChosen) {
+        *control = Add<T>(result, name, On(ChoiceBox::k_Chosen, std::move(onChosen)));
     };
-    m_chassis = add("chassisdropdown", &LaunchCreateWindow::Action_chassisdropdown);
-    m_variant = add("variantdropdown", &LaunchCreateWindow::TakeMachine);
-    m_cammo = add("cammodropdown", &LaunchCreateWindow::Action_cammodropdown);
-    m_team = add("teamdropdown", &LaunchCreateWindow::Action_teamdropdown);
+    add(&m_chassis, "chassisdropdown", [this] { Action_chassisdropdown(); });
+    add(&m_variant, "variantdropdown", [this] { TakeMachine(); });
+    add(&m_cammo, "cammodropdown", [this] { Action_cammodropdown(); });
+    add(&m_team, "teamdropdown", [this] { Action_teamdropdown(); });
     m_gameName = Add<ShellTextField>(result, "gamenametextfield");
     m_ownThreat = Add<ShellTextField>(result, "mythreattextfield");
     m_teamThreat = Add<ShellTextField>(result, "threattextfield");
@@ -82,6 +78,8 @@ void LaunchCreateWindow::AddChoices(i32* result)
         m_teamThreat, m_teamPlayers };
     if (*result != result::k_Ok)
         return;
+    for (const GearCatalogEntry& chassis : g_GearCatalog.GetEntries())
+        m_chassis->AddChoice(chassis.name.c_str());
     m_team->AddChoiceFrom("one");
     m_team->AddChoiceFrom("two");
 }
@@ -93,7 +91,7 @@ void LaunchCreateWindow::AddButtons(i32* result)
     m_gearLabButton = add("gearlabbutton", [] { LeaveNetShell(NetExit::GearEditor); });
     add("setupbutton", [] {
         if (g_ExternalSession)
-            g_CurrentSession.SetLobby(false); // which it counted as until somebody looked at its rules
+            g_pNETFunc->LeaveLobbyMark(); // it counted as one until somebody looked at its rules
         ShowRules(&g_GameSetup);
     });
     add("statsbutton", [] { ShowStatistics(static_cast<i32>(g_GameSetup.GetGameType())); });

@@ -3,19 +3,18 @@
 
 #include "multiplayer/dialog_box_window.h"
 
+class CammoBox;
 class ChatBox;
 class ChoiceBox;
 class LaunchPlayerListBox;
 class NetPlayer;
 class ShellTextField;
 class TeamPlayerListBox;
-class ozu_StringTable;
 
 class LaunchCreateWindow : public NetWindow
 {
 public:
     explicit LaunchCreateWindow(i32* result);
-    ~LaunchCreateWindow() override;
 
     void Reset();   // for another game, which the player is about to enter
     void Prepare(); // for g_GameSetup as it is now
@@ -34,10 +33,6 @@ private:
     void Action_chattypedropdown();
 
     // ---- what the player brings (launch_choices.cpp)
-    void AddChassis();
-    void AddCammos();
-    std::string GetCammoFile(i32 row) const;
-    i32 FindCammo(std::string_view file) const;
     void OfferVariants(std::string_view chosen);
     void TakeChoices(); // those of his profile, as far as they are offered
     void TakeMachine();
@@ -83,12 +78,12 @@ private:
     ShellTextField* m_gameName = nullptr;
     LaunchPlayerListBox* m_players = nullptr;   // in games without teams
     TeamPlayerListBox* m_teamPlayers = nullptr; // in the others
-    ChoiceBox *m_chassis = nullptr, *m_variant = nullptr, *m_team = nullptr, *m_cammo = nullptr;
+    ChoiceBox *m_chassis = nullptr, *m_variant = nullptr, *m_team = nullptr;
+    CammoBox* m_cammo = nullptr; // in games with teams the own team's
     ShellTextField *m_ownThreat = nullptr, *m_teamThreat = nullptr;
     ozu_Control *m_gearLabButton = nullptr, *m_okButton = nullptr;
     std::vector<ozu_Control*> m_teamControls; // they show in games with teams alone
 
-    std::unique_ptr<ozu_StringTable> m_cammoFiles; // one for each row
     NetDialog m_enterDialog, m_weaponDialog;
     NetDialog m_playerMenu, m_captainMenu, m_hostMenu;
 };
