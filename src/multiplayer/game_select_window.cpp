@@ -23,17 +23,8 @@ GameSelectWindow::GameSelectWindow(i32* result)
     m_deleteDialog = MakeDialog(
         "delgamemsgdialogboxwindow", { [this] { DeleteGame(); }, [this] { CloseDialog(m_deleteDialog); } });
     m_games->SetSelectionRequired(true);
-    // Only now: the list has selected a row while it was built.
-    m_games->SetCallback(
-        [this](ozu_Control*, i32 event, std::intptr_t data) {
-            if (event == GameListBox::k_Chosen) {
-                UpdateButtons();
-            } else if (event == GameListBox::k_DoubleClicked) {
-                m_games->SelectItem(static_cast<i32>(data));
-                Action_okbutton();
-            }
-        },
-        nullptr);
+    OnRows(
+        *m_games, [this] { UpdateButtons(); }, [this] { Action_okbutton(); });
     UpdateButtons();
 }
 

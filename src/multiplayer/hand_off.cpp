@@ -41,11 +41,8 @@ static void DescribePlayer(const NetPlayer& player, MultiplayerLaunch* launch)
 // Without the weapons that the game forbids.
 static void DescribeVehicle(GearDatabase& gears, const nf_GameSetup& setup, LaunchVehicle* vehicle)
 {
-    std::array<u8, 6> allowed;
-    for (std::size_t kind = 0; kind < allowed.size(); ++kind)
-        allowed[kind] = setup.GetValidWeapon(static_cast<i32>(kind));
     const NetPlayerProfile& profile = g_NetLocalProfile;
-    FillLaunchVehicle(gears, profile.GetGearName(), profile.GetVariantName(), allowed, vehicle);
+    FillLaunchVehicle(gears, profile.GetGearName(), profile.GetVariantName(), setup.GetValidWeapons(), vehicle);
     SetField(vehicle->playerInfo, profile.GetInfo());
 }
 
