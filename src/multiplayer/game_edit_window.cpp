@@ -283,7 +283,7 @@ void GameEditWindow::Action_cancelbutton()
         if (m_freedom == Freedom::FromLaunchFile)
             SendNetMessage(NetMessage(net_message::k_ConnectionLost), 0);
         CloseProgram();
-    } else {
+    } else if (!IsCurrentGame()) {
         KeepGame(*m_setup); // its kind may have changed
     }
     for (i32 kind = 0; kind < k_WeaponKinds; ++kind)

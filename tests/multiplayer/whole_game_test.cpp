@@ -38,6 +38,7 @@ protected:
         }
         EXPECT_TRUE(Await(IsPlaying));
         ExpectRecord(type, 1, "moss.pnt");
+        EXPECT_EQ(m_record.launch.net.captain, type != k_Alone && type != k_Beacons);
     }
 
     void OpenGame(Peer& ben, const char* name, u32 type)
@@ -66,7 +67,11 @@ protected:
         SCOPED_TRACE(name);
         OpenGame(ben, name, type);
         JoinGame(name);
-        Play("click launchcreatewindow.okbutton\nexpect disabled launchcreatewindow.okbutton");
+        Play(R"(
+            click launchcreatewindow.okbutton
+            expect disabled launchcreatewindow.okbutton
+            click launchcreatewindow.setupbutton
+        )");
         Run(1000);
         EXPECT_FALSE(IsPlaying()) << "Ben has not launched it";
         ben.Launch();
