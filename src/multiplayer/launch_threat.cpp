@@ -12,6 +12,13 @@ static i32 Clamp(i64 threat)
     return static_cast<i32>(std::clamp<i64>(threat, Limits::min(), Limits::max()));
 }
 
+i32 GetTeamThreat(const nf_GameSetup& setup)
+{
+    const i64 most = setup.GetMaxPlayerThreat();
+    const i32 teams = setup.GetTeamCount();
+    return Clamp(teams != 0 ? most * setup.GetMaxPlayers() / teams : most);
+}
+
 i32 GetOwnThreatLeft(const nf_GameSetup& setup, const NetPlayerProfile& profile)
 {
     const auto granted = static_cast<i32>(profile.GetMaxThreat());
@@ -21,14 +28,12 @@ i32 GetOwnThreatLeft(const nf_GameSetup& setup, const NetPlayerProfile& profile)
 
 i32 GetTeamThreatLeft(const nf_GameSetup& setup, const NetRecordList<NetPlayer>& players, u8 team)
 {
-    const i64 most = setup.GetMaxPlayerThreat();
-    const i32 teams = setup.GetTeamCount();
-    i64 left = teams != 0 ? most * setup.GetMaxPlayers() / teams : most;
+    i64 left = GetTeamThreat(setup);
     for (const auto& player : players) {
-        const bool counts = player->GetTeam() == team && (teams != 0 || player->IsLocal());
+        const bool counts = player->GetTeam() == team && (setup.GetTeamCount() != 0 || player->IsLocal());
         const i64 threat = NetPlayerProfile(*player).GetGearThreat();
         if (counts)
-            left -= threat != 0 ? threat : most;
+            left -= threat != 0 ? threat : setup.GetMaxPlayerThreat();
     }
     return Clamp(left);
 }

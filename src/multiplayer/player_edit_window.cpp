@@ -5,6 +5,7 @@
 #include "core/base/text.h"
 #include "core/layout/layout.h"
 #include "multiplayer/choice_box.h"
+#include "multiplayer/launch_threat.h"
 #include "net/game_setup.h"
 #include "net/gear_catalog.h"
 #include "net/net_func.h"
@@ -85,20 +86,12 @@ void PlayerEditWindow::SetParent(ozu_Region* parent)
 
 // ---- what comes of it -----------------------------------------------------------------------------------------------
 
-// One player of a team may get what all of it have.
-static i64 GetHighestAllowance()
-{
-    const i64 most = g_GameSetup.GetMaxPlayerThreat();
-    const i64 teams = g_GameSetup.GetTeamCount();
-    return teams == 0 ? most : most * g_GameSetup.GetMaxPlayers() / teams;
-}
-
 void PlayerEditWindow::Action_okbutton()
 {
     if (m_name->GetValue().empty())
         return;
     const i32 allowance = ParseInt(m_allowance->GetValue());
-    if (allowance > GetHighestAllowance()) {
+    if (allowance > GetTeamThreat(g_GameSetup)) { // one player may get what all of his team have
         NETFunc::SendErrorText(ReadLdlText("strings.system.maxthreat"));
         return;
     }
