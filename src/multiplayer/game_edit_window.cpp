@@ -54,24 +54,26 @@ GameEditWindow::GameEditWindow(i32* result)
     Add<ChatBox>(result, "chatbox");
     m_briefing = Add<ozu_TextBox>(result, "briefingtextbox");
 
-    const auto add = [&]<class T>(T** control, const char* name, Freedom needed, Act onChosen = nullptr) {
-        *control = Add<T>(result, name, onChosen ? On(ChoiceBox::k_Chosen, std::move(onChosen)) : nullptr);
+    const auto add = [&]<class T>(T** control, const char* name, Freedom needed, ozu_ControlCallback act = nullptr) {
+        *control = Add<T>(result, name, std::move(act));
         m_inputs.push_back({ *control, needed });
     };
-    add(&m_name, "gamenametextfield", Freedom::FromLaunchFile);
-    add(&m_type, "typedropdown", Freedom::FromLaunchFile, [this] { Action_typedropdown(); });
-    add(&m_map, "mapdropdown", Freedom::OpenGame, [this] { ShowBriefing(); });
-    add(&m_threat, "threattextfield", Freedom::FromLaunchFile);
-    add(&m_password, "passwordtextfield", Freedom::FromLaunchFile);
+    const auto onChosen = [](Act act) { return On(ChoiceBox::k_Chosen, std::move(act)); };
+    const ozu_ControlCallback onEntered = On(ShellTextField::k_Entered, [this] { Action_okbutton(); });
+    add(&m_name, "gamenametextfield", Freedom::FromLaunchFile, onEntered);
+    add(&m_type, "typedropdown", Freedom::FromLaunchFile, onChosen([this] { Action_typedropdown(); }));
+    add(&m_map, "mapdropdown", Freedom::OpenGame, onChosen([this] { ShowBriefing(); }));
+    add(&m_threat, "threattextfield", Freedom::FromLaunchFile, onEntered);
+    add(&m_password, "passwordtextfield", Freedom::FromLaunchFile, onEntered);
     add(&m_time, "timerangerbutton", Freedom::OpenGame);
     add(&m_players, "playersrangerbutton", Freedom::All);
-    add(&m_condition, "conditionsdropdown", Freedom::OpenGame, [this] {
+    add(&m_condition, "conditionsdropdown", Freedom::OpenGame, onChosen([this] {
         if (m_condition->GetChoice() != 0) // the first one needs the time
             m_time->SetValue(0);
-    });
+    }));
     add(&m_kills, "killrangerbutton", Freedom::OpenGame);
     add(&m_stock, "stockrangerbutton", Freedom::FromLaunchFile);
-    add(&m_score, "scoretextfield", Freedom::OpenGame);
+    add(&m_score, "scoretextfield", Freedom::OpenGame, onEntered);
     add(&m_lives, "livesrangerbutton", Freedom::OpenGame);
     add(&m_friendlyFire, "friendlyfirerangerbutton", Freedom::OpenGame);
     add(&m_weapons, "weaponslistbox", Freedom::OpenGame);

@@ -44,7 +44,7 @@ TEST_F(NetGamesTest, TheFirstVisitLeadsToTheRulesOfANewGameWhichIsThenOpen)
         expect shown gameeditwindow
         shot net_rules_new.png
         type "Dawn"
-        click gameeditwindow.okbutton
+        key Enter
         until hidden gameselectwindow 2000
     )");
     ben.JoinGame("Dawn");
