@@ -87,7 +87,7 @@ protected:
 
     void ExpectRecord(u32 type, u32 team, const char* paint)
     {
-        constexpr i32 k_Modes[] = { 6, 1, 2, 5, 3 };
+        constexpr i32 k_Modes[] = { 6, 1, 2, 5, 3 }; // as the game numbers the types
         const MultiplayerLaunch& game = m_record.launch.net;
         EXPECT_EQ(game.netMode, k_Modes[type]);
         EXPECT_EQ(game.netTeam, team);
