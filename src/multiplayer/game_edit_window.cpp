@@ -276,7 +276,7 @@ void GameEditWindow::HandOn()
         return;
     if (!g_InGameSession)
         g_pNETFunc->UpdateGameRecord(*m_setup);
-    g_pNETFunc->Publish(*m_setup);
+    m_setup->Publish();
 }
 
 void GameEditWindow::Action_cancelbutton()

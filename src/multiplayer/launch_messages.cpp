@@ -105,7 +105,7 @@ static void TakeFirstTeam()
     const bool isHost = g_pNETFunc->IsHost();
     g_NetLocalProfile.SetTeam(isHost ? 1 : 2);
     g_NetLocalProfile.SetCaptain(isHost);
-    g_pNETFunc->Publish(g_NetLocalProfile);
+    g_NetLocalProfile.Publish();
 }
 
 void LaunchCreateWindow::TakeRules(const NetMessage& message, bool wereKnown)
@@ -133,7 +133,7 @@ void LaunchCreateWindow::TakeThreatAllowance(u32 threat)
 {
     g_NetLocalProfile.SetFlag20(false);
     g_NetLocalProfile.SetMaxThreat(threat);
-    g_pNETFunc->Publish(g_NetLocalProfile);
+    g_NetLocalProfile.Publish();
     NETFunc::Post(NetMessage(k_NotReady));
     Say("strings.system.chgthreat");
 }

@@ -201,8 +201,8 @@ NetPlayerProfile& FindOrAddProfile(const NetPlayer& player)
 
 void PublishLocalPlayer()
 {
-    g_pNETFunc->Publish(g_NetLocalProfile);
-    if (g_pNETFunc->GetState() != net_state::k_InSession || g_NetLocalProfile.GetId() == k_NoPlayer)
+    g_NetLocalProfile.Publish();
+    if (g_NetState != net_state::k_InSession || g_NetLocalProfile.GetId() == k_NoPlayer)
         return;
     PlayerListBox& players = g_pNetShell->GetPlayerSelectWindow().GetPlayers();
     if (players.HasRow(g_NetLocalProfile.GetKeyData()))

@@ -117,7 +117,7 @@ void PlayerEditWindow::Apply(i32 allowance)
         AddProfile(*m_profile);
     } else {
         KeepProfile(*m_profile);
-        g_pNETFunc->Publish(*m_profile);
+        m_profile->Publish();
     }
 }
 

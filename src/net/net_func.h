@@ -93,7 +93,6 @@ public:
     void LeaveLobbyMark() { g_CurrentSession.SetLobby(false); } // of the open session, until it is reported again
     i32 SendSessionDescription(const GameRecord& game);
     i32 SendGameRules(const GameRecord& game); // as they were last flattened
-    i32 Publish(GameRecord& game);             // both, flattened anew
     bool IsReadyToLaunch() const;
     i32 Launch(); // k_Refused: later, as soon as everybody is ready
 
@@ -113,7 +112,6 @@ public:
     i32 SetLocalPlayer(PlayerRecord& player); // takes readiness, team and captain's mark from the record first
     i32 SetLocalPlayerName(const PlayerRecord& player);
     i32 SetLocalPlayerData(const PlayerRecord& player); // as it was last flattened
-    i32 Publish(PlayerRecord& player);                  // both, flattened anew
     i32 SetLocalPlayerState(bool isReady);
     i32 GetPlayerData(const Player& player); // k_PlayerData brings it
     i32 SetPlayerData(const PlayerRecord& player);

@@ -139,12 +139,6 @@ i32 NETFunc::SendGameRules(const GameRecord& game)
     return 0;
 }
 
-i32 NETFunc::Publish(GameRecord& game)
-{
-    game.Write();
-    return SendSessionDescription(game) == 0 ? SendGameRules(game) : k_Refused;
-}
-
 // ---- the launch -----------------------------------------------------------------------------------------------------
 
 bool NETFunc::IsReadyToLaunch() const

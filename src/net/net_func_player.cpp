@@ -45,12 +45,6 @@ i32 NETFunc::SetLocalPlayerData(const PlayerRecord& player)
     return 0;
 }
 
-i32 NETFunc::Publish(PlayerRecord& player)
-{
-    player.Write();
-    return SetLocalPlayerName(player) == 0 ? SetLocalPlayerData(player) : k_Refused;
-}
-
 i32 NETFunc::SetLocalPlayerState(bool isReady)
 {
     if (!m_hasLocalPlayer)

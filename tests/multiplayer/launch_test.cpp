@@ -222,7 +222,7 @@ TEST_F(LaunchTest, AWishToLaunchIsRefusedWithItsReason)
         g_GameSetup = game;
         g_CurrentGame = game;
         g_NetLocalProfile = player;
-        g_pNETFunc->Publish(g_NetLocalProfile);
+        g_NetLocalProfile.Publish();
         Run(100);
     }
     Play("shot launch_refused.png");
