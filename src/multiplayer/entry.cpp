@@ -1,5 +1,4 @@
 // The way into the multiplayer front end and out of it.
-#include "core/app/app.h"
 #include "core/base/debug_log.h"
 #include "core/ui/ui.h"
 #include "multiplayer/game_select_window.h"
@@ -71,7 +70,7 @@ static void ReturnToLobby()
 static void ReturnFromGame()
 {
     g_pNETFunc->StopPump();
-    if (g_pNETFunc->GetState() == net_state::k_Idle) // the connection was lost meanwhile
+    if (g_NetState == net_state::k_Idle) // the connection was lost meanwhile
         PushLayer(NetLayer::Connection);
     else
         ReturnToLobby();

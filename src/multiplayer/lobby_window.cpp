@@ -28,6 +28,8 @@ LobbyWindow::LobbyWindow(i32* result)
     MakeDialogs();
     m_currentLobby->Enable(false, true);
     m_gameName->Enable(false, true);
+    OnRows(
+        *m_games, [this] { Action_gameslistbox(); }, [this] { Action_joinbutton(); });
     Prepare();
 }
 
@@ -55,8 +57,7 @@ void LobbyWindow::BuildPlayers(i32* result)
 void LobbyWindow::BuildGames(i32* result)
 {
     Add<ozu_Static>(result, "gamesstatictext");
-    m_games = Add<LobbyGameListBox>(result, "gameslistbox",
-        [this](ozu_Control*, i32 event, std::intptr_t data) { Action_gameslistbox(event, static_cast<i32>(data)); });
+    m_games = Add<LobbyGameListBox>(result, "gameslistbox");
     m_passwordParts = { Add<ozu_Static>(result, "passwordstatictext") };
     m_password = Add<ShellTextField>(result, "passwordtextfield");
     m_passwordParts.push_back(m_password);
@@ -201,18 +202,13 @@ void LobbyWindow::GoTo(NetLayer layer)
 
 // ---- games ----------------------------------------------------------------------------------------------------------
 
-void LobbyWindow::Action_gameslistbox(i32 event, i32 row)
+void LobbyWindow::Action_gameslistbox()
 {
-    if (event == LobbyGameListBox::k_DoubleClicked) {
-        m_games->SelectItem(row);
-        Action_joinbutton();
-    } else if (event == LobbyGameListBox::k_Chosen) {
-        if (const NetGame* game = m_games->GetSelectedRecord())
-            ShowPlayersOf(game->GetKeyData(), { m_players });
-        else if (g_NetState == net_state::k_InSession)
-            ShowPlayersOf(g_pNETFunc->GetCurrentSession().GetKeyData(), { m_players });
-        Prepare();
-    }
+    if (const NetGame* game = m_games->GetSelectedRecord())
+        ShowPlayersOf(game->GetKeyData(), { m_players });
+    else if (g_NetState == net_state::k_InSession)
+        ShowPlayersOf(g_pNETFunc->GetCurrentSession().GetKeyData(), { m_players });
+    Prepare();
 }
 
 void LobbyWindow::Action_joinbutton()

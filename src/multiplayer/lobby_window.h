@@ -44,7 +44,7 @@ private:
     void GoTo(NetLayer layer);
 
     // ---- games
-    void Action_gameslistbox(i32 event, i32 row);
+    void Action_gameslistbox();
     void Action_joinbutton();
     void Action_createbutton();
 

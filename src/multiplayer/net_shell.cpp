@@ -1,6 +1,5 @@
 #include "multiplayer/net_shell.h"
 
-#include "core/base/debug_log.h"
 #include "core/base/run_reset.h"
 #include "core/ui/ui.h"
 #include "media/audio/sound.h"

@@ -24,8 +24,6 @@ NetWindow::NetWindow(i32* result, const char* block, u32 layer)
 NetWindow::~NetWindow()
 {
     SetBackground(nullptr);
-    while (!m_controls.empty())
-        m_controls.pop_back();
 }
 
 i32 NetWindow::InitFromLdl()

@@ -59,7 +59,6 @@ bool PlayerEditWindow::SetPeerProfile(const NetPlayer& player, const NetMessage&
     NetPlayerProfile profile(player);
     if (!profile.Load(playerData.GetData()))
         return false;
-    profile.Read();
     m_ownProfile = profile;
     SetProfile(&m_ownProfile, mode);
     return true;

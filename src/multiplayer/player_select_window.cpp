@@ -54,7 +54,7 @@ void PlayerSelectWindow::SetParent(ozu_Region* parent)
 void PlayerSelectWindow::Tick()
 {
     ReceiveMessages([](const NetMessage&) {});
-    if (g_pNETFunc->GetState() == net_state::k_Idle)
+    if (g_NetState == net_state::k_Idle)
         PushLayer(NetLayer::Connection);
 }
 

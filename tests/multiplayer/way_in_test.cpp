@@ -165,8 +165,12 @@ TEST_F(WayInTest, APlayerIsFoundByHisName)
     NetPlayerProfile& other = FindOrAddProfile(player);
     EXPECT_NE(&other, &ben);
     EXPECT_EQ(&FindOrAddProfile(player), &other);
+    player.SetName("Somebody with a long name");
+    NetPlayerProfile& longName = FindOrAddProfile(player);
+    player.SetName("Somebody with a long nation");
+    EXPECT_EQ(&FindOrAddProfile(player), &longName);
     Connect();
-    Play("until shown playerselectwindow 5000\nexpect rows playerselectwindow.playernamelistbox 3");
+    Play("until shown playerselectwindow 5000\nexpect rows playerselectwindow.playernamelistbox 4");
 }
 
 // ---- the internet ---------------------------------------------------------------------------------------------------
