@@ -52,7 +52,6 @@ void ConnectionSelectWindow::RefreshDescription()
     if (transport != nullptr)
         block += '.' + GetShortName(*transport);
     m_description->SetText(ReadLdlText(block.c_str()).c_str());
-    m_ok->Enable(transport != nullptr, true);
 }
 
 void ConnectionSelectWindow::Action_okbutton()
@@ -65,7 +64,9 @@ void ConnectionSelectWindow::Action_okbutton()
 void ConnectionSelectWindow::Tick()
 {
     ReceiveMessages([](const NetMessage&) {});
-    switch (g_pNETFunc->GetState()) {
+    // An answer may take seconds.
+    m_ok->Enable(g_NetState == net_state::k_Idle && m_transports->GetSelectedItem() != nullptr, true);
+    switch (g_NetState) {
     case net_state::k_ServerList:
     case net_state::k_ServerChosen: PushLayer(NetLayer::Server); break; // the first one may have come with the list
     case net_state::k_Ready: PushLayer(NetLayer::PlayerSelect); break;

@@ -32,19 +32,20 @@ ServerSelectWindow::ServerSelectWindow(i32* result)
 
     m_updateDialog = MakeDialog("needupdatedialogboxwindow", { DownloadUpdate, [this] { Action_skipupdatebutton(); } });
     m_servers->SetSelectionRequired(true);
-    RefreshOkButton();
 }
 
 void ServerSelectWindow::RefreshOkButton()
 {
-    m_ok->Enable(m_servers->GetSelectedItem() != nullptr, true);
+    // Whoever has only just come back from the next page must wait a moment.
+    const bool canLogIn = g_NetState == net_state::k_ServerList || g_NetState == net_state::k_ServerChosen;
+    m_ok->Enable(canLogIn && !m_isLoggingIn && m_servers->GetSelectedItem() != nullptr, true);
 }
 
 void ServerSelectWindow::Action_selectserverlistbox()
 {
     if (const NetServer* server = m_servers->GetSelectedRecord())
         g_pNETFunc->SelectServer(*server);
-    RefreshOkButton();
+    m_isLoggingIn = false;
 }
 
 // ---- the login ------------------------------------------------------------------------------------------------------
@@ -57,12 +58,12 @@ i32 ServerSelectWindow::LogIn() const
 void ServerSelectWindow::Action_okbutton()
 {
     const NetServer* server = m_servers->GetSelectedRecord();
-    if (server == nullptr || g_pNETFunc->SelectServer(*server) != 0)
+    if (m_isLoggingIn || server == nullptr || g_pNETFunc->SelectServer(*server) != 0)
         return;
     if (g_pNETFunc->CheckForUpdate())
         ShowDialog(m_updateDialog);
-    else if (LogIn() == 0)
-        m_ok->Enable(false, true); // until the answer comes, or another choice
+    else
+        m_isLoggingIn = LogIn() == 0;
 }
 
 void ServerSelectWindow::Action_skipupdatebutton()
@@ -75,7 +76,6 @@ void ServerSelectWindow::Action_skipupdatebutton()
 
 void ServerSelectWindow::Action_cancelbutton()
 {
-    // Whoever has only just come back from the next page must wait a moment: Tick tries again.
     m_isLeaving = g_pNETFunc->LeaveServer() != 0;
     m_cancel->Enable(false, true); // until the connection has ended
 }
@@ -83,8 +83,7 @@ void ServerSelectWindow::Action_cancelbutton()
 void ServerSelectWindow::GoOnTo(NetLayer layer)
 {
     PushLayer(layer);
-    m_isLeaving = false;
-    RefreshOkButton();
+    m_isLoggingIn = m_isLeaving = false;
     m_cancel->Enable(true, true);
 }
 
@@ -94,10 +93,9 @@ void ServerSelectWindow::Tick()
         if (message.GetType() == net_message::k_LoggedIn)
             GoOnTo(NetLayer::PlayerSelect);
     });
-    if (m_servers->GetSelectedItem() == nullptr) // the last one may just have gone
-        m_ok->Enable(false, true);
+    RefreshOkButton();
     if (m_isLeaving)
         Action_cancelbutton();
-    if (g_pNETFunc->GetState() == net_state::k_Idle)
+    if (g_NetState == net_state::k_Idle)
         GoOnTo(NetLayer::Connection);
 }

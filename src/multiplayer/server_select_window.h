@@ -31,5 +31,6 @@ private:
     ShellTextField* m_userName = nullptr;
     ShellTextField* m_password = nullptr;
     NetDialog m_updateDialog;
-    bool m_isLeaving = false;
+    bool m_isLoggingIn = false; // until the answer comes, or another choice
+    bool m_isLeaving = false;   // as soon as the session layer can
 };

@@ -231,7 +231,8 @@ TEST_F(InternetWayInTest, ARefusedPlayerMayTryAgain)
 
         click playerselectwindow.cancelbutton           # one step back at a time
         until rows serverselectwindow.selectserverlistbox 2 5000
-        wait 1000                                       # the session layer rests a little
+        expect disabled serverselectwindow.okbutton     # the session layer rests a little
+        until enabled serverselectwindow.okbutton 2000
         click serverselectwindow.okbutton               # the first one
         until shown playerselectwindow 5000
         click playerselectwindow.cancelbutton
