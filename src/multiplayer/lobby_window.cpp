@@ -59,7 +59,8 @@ void LobbyWindow::BuildGames(i32* result)
     Add<ozu_Static>(result, "gamesstatictext");
     m_games = Add<LobbyGameListBox>(result, "gameslistbox");
     m_passwordParts = { Add<ozu_Static>(result, "passwordstatictext") };
-    m_password = Add<ShellTextField>(result, "passwordtextfield");
+    m_password = Add<ShellTextField>(
+        result, "passwordtextfield", On(ShellTextField::k_Entered, [this] { Action_joinbutton(); }));
     m_passwordParts.push_back(m_password);
     Add<ColorTextButton>(result, "createbutton", OnClick([this] { Action_createbutton(); }));
     Add<ColorTextButton>(result, "joinbutton", OnClick([this] { Action_joinbutton(); }));

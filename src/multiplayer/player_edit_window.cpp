@@ -17,11 +17,12 @@ PlayerEditWindow::PlayerEditWindow(i32* result)
 {
     Add<ozu_Static>(result, "titlestatictext");
     Add<ozu_Static>(result, "playernamestatictext");
-    m_name = Add<ShellTextField>(result, "playernametextfield");
+    const ozu_ControlCallback onEntered = On(ShellTextField::k_Entered, [this] { Action_okbutton(); });
+    m_name = Add<ShellTextField>(result, "playernametextfield", onEntered);
     Add<ozu_Static>(result, "playerinfostatictext");
-    m_description = Add<ShellTextField>(result, "playerinfotextfield");
+    m_description = Add<ShellTextField>(result, "playerinfotextfield", onEntered);
     auto* const allowanceTitle = Add<ozu_Static>(result, "playerthreatstatictext");
-    m_allowance = Add<ShellTextField>(result, "playerthreattextfield");
+    m_allowance = Add<ShellTextField>(result, "playerthreattextfield", onEntered);
     auto* const gearTitle = Add<ozu_Static>(result, "playergearstatictext");
     m_gear = Add<ChoiceBox>(result, "playergeardropdown");
     Add<ColorTextButton>(result, "okbutton", OnClick([this] { Action_okbutton(); }));

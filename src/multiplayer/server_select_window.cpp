@@ -24,9 +24,10 @@ ServerSelectWindow::ServerSelectWindow(i32* result)
     m_ok = Add<ColorTextButton>(result, "okbutton", OnClick([this] { Action_okbutton(); }));
     m_cancel = Add<ColorTextButton>(result, "cancelbutton", OnClick([this] { Action_cancelbutton(); }));
     Add<ozu_Static>(result, "usernamestatictext");
-    m_userName = Add<ShellTextField>(result, "usernametextfield");
+    const ozu_ControlCallback onEntered = On(ShellTextField::k_Entered, [this] { Action_okbutton(); });
+    m_userName = Add<ShellTextField>(result, "usernametextfield", onEntered);
     Add<ozu_Static>(result, "passwordstatictext");
-    m_password = Add<ShellTextField>(result, "passwordtextfield");
+    m_password = Add<ShellTextField>(result, "passwordtextfield", onEntered);
     if (*result != result::k_Ok)
         return;
 

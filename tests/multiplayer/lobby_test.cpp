@@ -170,7 +170,7 @@ TEST_F(LobbyTest, AGameIsLookedAtAndJoinedWithItsPassword)
         click lobbywindow.gameslistbox "Dawn"
         click lobbywindow.passwordtextfield
         type "Kettle"
-        click lobbywindow.joinbutton
+        key Enter
     )");
     EXPECT_TRUE(g_pNetShell->IsOn(NetLayer::Launch));
     EXPECT_TRUE(Await([&] { return m_ben->FindPlayer("Ana") != nullptr; }));

@@ -122,7 +122,7 @@ TEST_F(WayInTest, ProfilesAreChangedDeletedAndKept)
         type "jamin"
         wait 100
         shot door_profile.png
-        click playereditwindow.okbutton
+        key Enter
         expect shown playerselectwindow
         expect shown playerselectwindow.playernamelistbox "Benjamin"
 
@@ -226,7 +226,7 @@ TEST_F(InternetWayInTest, ARefusedPlayerMayTryAgain)
         click serverselectwindow.selectserverlistbox "Harbour"
         click serverselectwindow.passwordtextfield
         type "e"
-        click serverselectwindow.okbutton
+        key Enter
         until shown playerselectwindow 5000
 
         click playerselectwindow.cancelbutton           # one step back at a time
