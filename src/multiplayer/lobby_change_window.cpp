@@ -29,14 +29,21 @@ void LobbyChangeWindow::SetParent(ozu_Region* parent)
 {
     NetWindow::SetParent(parent);
     if (parent != nullptr)
-        m_currentLobby->SetText(g_pNETFunc->GetCurrentSession().GetName().c_str());
+        ShowCurrentLobby();
+}
+
+void LobbyChangeWindow::ShowCurrentLobby()
+{
+    m_currentLobby->SetText(g_pNETFunc->GetCurrentSession().GetName().c_str());
 }
 
 void LobbyChangeWindow::Tick()
 {
-    ReceiveMessages([](const NetMessage& message) {
-        if (message.GetType() == net_message::k_InLobby)
+    ReceiveMessages([this](const NetMessage& message) {
+        if (message.GetType() == net_message::k_InLobby) { // somebody who was alone has been moved
             NoteLobbyEntered(message);
+            ShowCurrentLobby();
+        }
     });
     if (g_NetState == net_state::k_Idle || g_NetState == net_state::k_Ready)
         PushLayer(NetLayer::Lobby); // which knows the way from there

@@ -16,6 +16,7 @@ public:
     void Tick() override;
 
 private:
+    void ShowCurrentLobby();
     void UpdateOkButton();
     void Action_okbutton();
 

@@ -222,7 +222,7 @@ TEST_F(LobbyTest, ThePlayerChangesTheLobbyAndIsMovedToCompanyWhenHeIsAlone)
     cara.CreateGame("Dawn");
     ASSERT_TRUE(Await([&] { return cara.IsInGame() && m_ben->FindPlayer("Ana") != nullptr; }));
     Play(R"(
-        expect shown lobbychangewindow
+        expect text lobbychangewindow.currentlobbytextfield "Lobby"
         click lobbychangewindow.cancelbutton
         until text lobbywindow.currentlobbytextfield "Lobby" 1000
         until shown lobbywindow.playerslistbox "Ben" 1000
