@@ -89,7 +89,7 @@ public:
     i32 CreateGame(const GameRecord& game);
     i32 LeaveGame(); // into a lobby
 
-    i32 UpdateGameRecord(const GameRecord& game); // as the host: goes out with the next step
+    i32 UpdateGameRecord(const GameRecord& game);               // as the host: goes out with the next step
     void LeaveLobbyMark() { g_CurrentSession.SetLobby(false); } // of the open session, until it is reported again
     i32 SendSessionDescription(const GameRecord& game);
     i32 SendGameRules(const GameRecord& game); // as they were last flattened
