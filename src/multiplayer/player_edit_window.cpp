@@ -81,7 +81,7 @@ void PlayerEditWindow::SetParent(ozu_Region* parent)
 {
     NetWindow::SetParent(parent);
     if (parent != nullptr)
-        m_name->TakeFocus();
+        (m_mode == ProfileMode::Grant ? m_allowance : m_name)->TakeFocus();
 }
 
 // ---- what comes of it -----------------------------------------------------------------------------------------------
