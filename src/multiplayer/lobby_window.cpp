@@ -10,6 +10,8 @@
 #include "shell/controls/shell_text_field.h"
 #include "shell/multiplayer.h"
 
+#include <algorithm>
+
 static void SayWhyNot(const char* text)
 {
     NETFunc::SendErrorText(ReadLdlText(text));
@@ -26,10 +28,10 @@ LobbyWindow::LobbyWindow(i32* result)
     if (*result != result::k_Ok)
         return;
     MakeDialogs();
-    m_currentLobby->Enable(false, true);
-    m_gameName->Enable(false, true);
     OnRows(
         *m_games, [this] { Action_gameslistbox(); }, [this] { Action_joinbutton(); });
+    m_currentLobby->Enable(false, true);
+    m_gameName->Enable(false, true);
     Prepare();
 }
 
@@ -101,16 +103,13 @@ void LobbyWindow::Forget()
     m_chatBox->SetWhisperMode(false);
 }
 
-void LobbyWindow::SetParent(ozu_Region* parent)
-{
-    NetWindow::SetParent(parent);
-    if (parent != nullptr && !IsHidden())
-        WriteIntoChat();
-}
-
+// Typing is talking, unless the player has gone to another field or a button. Lists have no use for keys.
 void LobbyWindow::WriteIntoChat()
 {
-    if (ShellTextField* field = m_chatBox->GetInputField())
+    const ozu_Control* const keyless[] = { nullptr, m_players, m_games, m_chatBox };
+    const bool areKeysFree = std::ranges::find(keyless, g_pFocusControl) != std::end(keyless);
+    ShellTextField* field = m_chatBox->GetInputField();
+    if (field != nullptr && areKeysFree && !IsHidden())
         field->TakeFocus();
 }
 
@@ -127,6 +126,7 @@ void LobbyWindow::Tick()
     if (m_bShowJoinDialog)
         ShowJoinDialog();
     const bool isLost = Receive();
+    WriteIntoChat();
     const std::optional<NetKeyData> entered = std::exchange(m_enteredLobby, std::nullopt);
     if (isLost && g_ExternalSession)
         CloseProgram();
@@ -144,8 +144,6 @@ void LobbyWindow::ShowJoinDialog()
 {
     m_bShowJoinDialog = m_isLeaving = false;
     Forget();
-    if (ShellTextField* field = m_chatBox->GetInputField())
-        field->DropFocus();
     ShowDialog(m_joinDialog);
 }
 
@@ -173,8 +171,6 @@ void LobbyWindow::EnterLobby(const NetKeyData& lobby)
     m_currentLobby->SetText(g_pNETFunc->GetCurrentSession().GetName().c_str());
     MeetPlayersOf(lobby, { m_players });
     CloseDialog(m_joinDialog);
-    if (!IsHidden())
-        WriteIntoChat();
 }
 
 // While a session closes the session layer cannot do it, and would go on into the next lobby.
@@ -218,7 +214,7 @@ void LobbyWindow::Action_joinbutton()
     if (g_NetState != net_state::k_InSession || game == nullptr)
         return;
     const std::string password = m_password->GetValue();
-    m_password->SetText("");
+    Prepare(); // without the password; and this game may have got one since
     if (game->IsClosed() || (game->IsReadyCheck() && game->IsLaunched())) {
         SayWhyNot("strings.system.sessionclosed");
         return;
@@ -231,7 +227,10 @@ void LobbyWindow::Action_joinbutton()
         g_GameSetup = nf_GameSetup(NetGameRecord(*game));
         ShowLaunchWindow();
         break;
-    case NETFunc::k_WrongPassword: SayWhyNot("strings.system.badpassword"); break;
+    case NETFunc::k_WrongPassword:
+        SayWhyNot("strings.system.badpassword");
+        m_password->TakeFocus();
+        break;
     case NETFunc::k_Refused: SayWhyNot("strings.system.sessionclosed"); break;
     default: break;
     }
@@ -306,7 +305,6 @@ void LobbyWindow::Action_Whisper()
     ClosePlayerMenus();
     if (IsSomebodyElse(m_players->GetSelectedRecord()))
         m_chatBox->SetWhisperMode(!m_chatBox->IsWhisperMode());
-    WriteIntoChat();
 }
 
 void LobbyWindow::Action_Mute()

@@ -123,14 +123,24 @@ TEST_F(LobbyTest, WhoIsMutedIsHeardAgainWhenThePlayerWants)
     EXPECT_EQ(FindTarget(unheard), nullptr);
 }
 
-TEST_F(LobbyTest, TheOwnRowLeadsToTheOwnProfile)
+TEST_F(LobbyTest, TheOwnRowLeadsToTheOwnProfileAndBackIntoTheTalk)
 {
     MeetBen();
     Play(R"(
         rightclick lobbywindow.playerslistbox "Ana"
         click playercmddialogboxwindow.button0
         expect shown playereditwindow
+        type "bel"
+        key Enter
+        expect hidden playereditwindow
+        type "new name"
+        key Enter
+        click lobbywindow.playerslistbox "Ben"
+        type "do you like it?"
+        key Enter
     )");
+    EXPECT_TRUE(Await([&] { return m_ben->GetLines().size() == 2; }));
+    EXPECT_EQ(m_ben->GetLines(), (Lines { "Anabel: new name", "Anabel: do you like it?" }));
 }
 
 TEST_F(LobbyTest, AGameIsLookedAtAndJoinedWithItsPassword)
@@ -161,6 +171,8 @@ TEST_F(LobbyTest, AGameIsLookedAtAndJoinedWithItsPassword)
         click lobbywindow.joinbutton
         until shown lobbywindow.chatbox "! That is not the password." 1000
         expect text lobbywindow.passwordtextfield ""
+        type "cup"                                       # at once, in the same field
+        expect text lobbywindow.passwordtextfield "cup"
 
         click lobbywindow.gameslistbox "Dawn"
         until shown lobbywindow.playerslistbox "Ana" 3000
@@ -168,6 +180,7 @@ TEST_F(LobbyTest, AGameIsLookedAtAndJoinedWithItsPassword)
         expect hidden lobbywindow.passwordtextfield
 
         click lobbywindow.gameslistbox "Dawn"
+        expect text lobbywindow.passwordtextfield ""
         click lobbywindow.passwordtextfield
         type "Kettle"
         key Enter
