@@ -70,7 +70,7 @@ void LobbyWindow::BuildGames(i32* result)
 
 void LobbyWindow::MakeDialogs()
 {
-    m_joinDialog = MakeDialog("joinlobbydialogboxwindow", { [this] { Action_CancelJoin(); } });
+    m_joinDialog = MakeDialog("joinlobbydialogboxwindow", { [this] { Action_backbutton(); } });
     m_leaveDialog = MakeDialog("leavelobbydialogboxwindow");
     const std::vector<DialogBoxWindow::Answer> commands
         = { [this] { Action_PlayerInfo(); }, [this] { Action_Whisper(); }, [this] { Action_Mute(); } };
@@ -182,13 +182,8 @@ void LobbyWindow::LeaveLobby()
 void LobbyWindow::Action_backbutton()
 {
     LeaveLobby();
-    ShowDialog(m_leaveDialog);
-}
-
-void LobbyWindow::Action_CancelJoin()
-{
-    LeaveLobby();
     CloseDialog(m_joinDialog);
+    ShowDialog(m_leaveDialog);
 }
 
 void LobbyWindow::GoTo(NetLayer layer)

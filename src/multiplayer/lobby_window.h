@@ -38,7 +38,6 @@ private:
     void EnterLobby(const NetKeyData& lobby);
     void LeaveLobby();
     void Action_backbutton();
-    void Action_CancelJoin();
     void GoTo(NetLayer layer);
 
     // ---- games

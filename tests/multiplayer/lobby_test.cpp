@@ -268,6 +268,7 @@ TEST_F(LobbyTest, WhoCancelsOnTheWayIntoALobbyStaysOutside)
         if (g_NetState == net_state::k_InSession)
             break;
         Press("joinlobbydialogboxwindow.button0");
+        EXPECT_TRUE(IsOnScreen(FindTarget(Name("leavelobbydialogboxwindow")))) << "it takes a moment";
         ASSERT_TRUE(AwaitPage(NetLayer::PlayerSelect)) << "after " << ms << " ms";
         Run(1000);
         ASSERT_EQ(g_NetState, net_state::k_Ready) << "after " << ms << " ms";
