@@ -103,6 +103,13 @@ void LobbyWindow::Forget()
     m_chatBox->SetWhisperMode(false);
 }
 
+void LobbyWindow::SetParent(ozu_Region* parent)
+{
+    NetWindow::SetParent(parent);
+    if (parent != nullptr)
+        WriteIntoChat();
+}
+
 // Typing is talking, unless the player has gone to another field or a button. Lists have no use for keys.
 void LobbyWindow::WriteIntoChat()
 {

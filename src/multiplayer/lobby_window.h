@@ -23,6 +23,9 @@ public:
     void Forget();                                    // name and players of the last lobby
     void NoteLobbyEntered(const NetMessage& message); // k_InLobby, which another page has received
 
+    void WriteIntoChat(); // what is typed from now on
+
+    void SetParent(ozu_Region* parent) override;
     void Tick() override;
 
 private:
@@ -30,7 +33,6 @@ private:
     void BuildPlayers(i32* result);
     void BuildGames(i32* result);
     void MakeDialogs();
-    void WriteIntoChat();
 
     // ---- into a lobby and out of it
     void ShowJoinDialog();
