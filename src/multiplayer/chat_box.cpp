@@ -3,6 +3,7 @@
 #include "core/base/debug_log.h"
 #include "core/layout/layout.h"
 #include "core/ui/ui.h"
+#include "core/ui/window.h"
 #include "media/audio/sound.h"
 #include "media/audio/sound_manager.h"
 #include "net/net_func.h"
@@ -106,6 +107,24 @@ void ChatBox::PlayErrorSound()
 }
 
 // ---- what the player says -------------------------------------------------------------------------------------------
+
+void ChatBox::TakeKeys()
+{
+    if (m_pInputField != nullptr)
+        m_pInputField->TakeFocus();
+}
+
+// Typing is talking, unless the player has gone to another field or a button. Lists have no use for keys.
+void ChatBox::Tick()
+{
+    ozu_TextBox::Tick();
+    const ozu_Window* page = GetOwnerWindow();
+    const bool isOnScreen = page->GetParent() == g_pUI && !page->IsHidden();
+    const bool isInList
+        = dynamic_cast<ozu_ListBox*>(g_pFocusControl) != nullptr && g_pFocusControl->GetOwnerWindow() == page;
+    if (isOnScreen && (g_pFocusControl == nullptr || isInList))
+        TakeKeys();
+}
 
 void ChatBox::Send()
 {

@@ -18,6 +18,7 @@ public:
     ~ChatBox() override;
 
     ShellTextField* GetInputField() const { return m_pInputField.get(); } // null: nobody can write here
+    void TakeKeys();                                                      // what is typed from now on is said
 
     // To whom the player whispers while he does, and whom he has chosen to do something with. He belongs to a list,
     // which takes him away here before he goes.
@@ -29,6 +30,7 @@ public:
     void SetTeamMode(bool on) { m_bTeam = on; } // what he writes is for his team
 
     void AddLine(const NetPlayer* sender, Kind kind, std::string_view text, bool isError) override;
+    void Tick() override;
 
 private:
     enum Look { k_SystemLook, k_ErrorLook, k_ChatLook, k_WhisperLook, k_TeamLook, k_LookCount };

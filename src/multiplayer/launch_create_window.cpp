@@ -151,16 +151,10 @@ void LaunchCreateWindow::ArrangeForTeams()
     }
 }
 
-void LaunchCreateWindow::WriteIntoChat()
-{
-    if (ShellTextField* field = m_chat->GetInputField())
-        field->TakeFocus();
-}
-
 void LaunchCreateWindow::Action_chattypedropdown()
 {
     constexpr i32 k_Team = 1;
-    WriteIntoChat();
+    m_chat->TakeKeys();
     m_chat->SetWhisperTarget(nullptr);
     m_chat->SetWhisperMode(false);
     m_chat->SetTeamMode(m_chatType->GetChoice() == k_Team);

@@ -19,8 +19,6 @@ public:
     void Reset();   // for another game, which the player is about to enter
     void Prepare(); // for g_GameSetup as it is now
 
-    void WriteIntoChat(); // what is typed from now on
-
     void SetParent(ozu_Region* parent) override;
     void Tick() override;
 
@@ -59,7 +57,6 @@ private:
     void TakeRules(const NetMessage& message, bool wereKnown);
     void TakeCammo(i32 team, std::string_view file);
     void TakeThreatAllowance(u32 threat);
-    void CloseEnterDialog();
     void EnterGame();
     void StartGame();
 

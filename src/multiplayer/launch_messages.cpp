@@ -121,7 +121,7 @@ void LaunchCreateWindow::TakeRules(const NetMessage& message, bool wereKnown)
     if (areKnown && message.GetType() == k_Rules && g_GameSetup.GetMissionName().empty())
         NETFunc::SendErrorText(ReadLdlText("strings.system.nomission"));
     if (areKnown && !wereKnown && !g_pNETFunc->IsHost())
-        CloseEnterDialog();
+        CloseDialog(m_enterDialog);
     if (areKnown && g_GameSetup.GetTeamCount() != 0 && g_NetLocalProfile.GetTeam() == 0)
         TakeFirstTeam();
     if (wereKnown && message.GetType() == k_Description && !g_GameSetup.IsLaunched())
@@ -159,13 +159,6 @@ void LaunchCreateWindow::TakeCammo(i32 team, std::string_view file)
 
 // ---- into the game --------------------------------------------------------------------------------------------------
 
-void LaunchCreateWindow::CloseEnterDialog()
-{
-    CloseDialog(m_enterDialog);
-    if (g_pFocusControl == nullptr) // the rules may be open
-        WriteIntoChat();
-}
-
 void LaunchCreateWindow::EnterGame()
 {
     if (g_NetState != net_state::k_InSession)
@@ -179,7 +172,7 @@ void LaunchCreateWindow::EnterGame()
     const NetSession& game = g_pNETFunc->GetCurrentSession();
     MeetPlayersOf(game.GetKeyData(), { m_teamPlayers, m_players });
     if (g_pNETFunc->IsHost())
-        CloseEnterDialog();
+        CloseDialog(m_enterDialog);
     m_gameName->SetText(game.GetName().c_str());
 }
 

@@ -17,10 +17,7 @@ void LaunchCreateWindow::MakeMenus()
     // Each menu has as many of them as its player may use.
     const std::vector<DialogBoxWindow::Answer> commands {
         command([](const NetPlayer& player) { g_pNETFunc->GetPlayerData(player); }),
-        command([this](const NetPlayer& player) {
-            m_chat->SetWhisperMode(!player.IsLocal());
-            WriteIntoChat();
-        }),
+        command([this](const NetPlayer& player) { m_chat->SetWhisperMode(!player.IsLocal()); }),
         command([](const NetPlayer& player) { g_pNETFunc->KickPlayer(player); }),
         command([](const NetPlayer& player) { g_pNETFunc->SetTeamCaptain(player); }),
     };

@@ -10,8 +10,6 @@
 #include "shell/controls/shell_text_field.h"
 #include "shell/multiplayer.h"
 
-#include <algorithm>
-
 static void SayWhyNot(const char* text)
 {
     NETFunc::SendErrorText(ReadLdlText(text));
@@ -103,23 +101,6 @@ void LobbyWindow::Forget()
     m_chatBox->SetWhisperMode(false);
 }
 
-void LobbyWindow::SetParent(ozu_Region* parent)
-{
-    NetWindow::SetParent(parent);
-    if (parent != nullptr)
-        WriteIntoChat();
-}
-
-// Typing is talking, unless the player has gone to another field or a button. Lists have no use for keys.
-void LobbyWindow::WriteIntoChat()
-{
-    const ozu_Control* const keyless[] = { nullptr, m_players, m_games, m_chatBox };
-    const bool areKeysFree = std::ranges::find(keyless, g_pFocusControl) != std::end(keyless);
-    ShellTextField* field = m_chatBox->GetInputField();
-    if (field != nullptr && areKeysFree && !IsHidden())
-        field->TakeFocus();
-}
-
 // ---- into a lobby and out of it -------------------------------------------------------------------------------------
 
 void LobbyWindow::NoteLobbyEntered(const NetMessage& message)
@@ -133,7 +114,6 @@ void LobbyWindow::Tick()
     if (m_bShowJoinDialog)
         ShowJoinDialog();
     const bool isLost = Receive();
-    WriteIntoChat();
     const std::optional<NetKeyData> entered = std::exchange(m_enteredLobby, std::nullopt);
     if (isLost && g_ExternalSession)
         CloseProgram();

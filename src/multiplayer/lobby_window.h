@@ -23,9 +23,6 @@ public:
     void Forget();                                    // name and players of the last lobby
     void NoteLobbyEntered(const NetMessage& message); // k_InLobby, which another page has received
 
-    void WriteIntoChat(); // what is typed from now on
-
-    void SetParent(ozu_Region* parent) override;
     void Tick() override;
 
 private:

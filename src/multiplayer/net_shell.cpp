@@ -131,10 +131,6 @@ void TakeOff(ozu_Window& window)
     page->RemoveWindow(window.GetId());
     for (ozu_Region* left : g_pUI->GetChildren())
         static_cast<ozu_Window*>(left)->CountAsNew(); // a second click was meant for the window that has gone
-    if (g_pNetShell->IsOn(NetLayer::Lobby))
-        g_pNetShell->GetLobbyWindow().WriteIntoChat();
-    else if (g_pNetShell->IsOn(NetLayer::Launch))
-        g_pNetShell->GetLaunchWindow().WriteIntoChat();
 }
 
 void CloseProgram()
