@@ -77,8 +77,8 @@ NetShell::~NetShell()
     if (m_pHumSound != nullptr && g_pUI->GetSoundManager() != nullptr)
         g_pUI->GetSoundManager()->ReleaseSound(m_pHumSound);
     if (m_isWhole) {
-        m_playerSelect->GetPlayers().Save();
-        m_gameSelect->GetGames().Save();
+        m_playerSelect->GetList().Save();
+        m_gameSelect->GetList().Save();
     }
     HideTop();
     FreeNetMissions();
@@ -181,12 +181,12 @@ void ShowPeerProfile(const NetPlayer& player, const NetMessage& playerData, Prof
 
 void AddProfile(NetPlayerProfile& profile)
 {
-    g_pNetShell->GetPlayerSelectWindow().AddProfile(profile);
+    g_pNetShell->GetPlayerSelectWindow().AddRecord(profile);
 }
 
 void KeepProfile(const NetPlayerProfile& profile)
 {
-    g_pNetShell->GetPlayerSelectWindow().KeepProfile(profile);
+    g_pNetShell->GetPlayerSelectWindow().KeepRecord(profile);
 }
 
 NetPlayerProfile& FindOrAddProfile(const NetPlayer& player)
@@ -199,7 +199,7 @@ void PublishLocalPlayer()
     g_NetLocalProfile.Publish();
     if (g_NetState != net_state::k_InSession || g_NetLocalProfile.GetId() == k_NoPlayer)
         return;
-    PlayerListBox& players = g_pNetShell->GetPlayerSelectWindow().GetPlayers();
+    PlayerListBox& players = g_pNetShell->GetPlayerSelectWindow().GetList();
     if (players.HasRow(g_NetLocalProfile.GetKeyData()))
         players.StoreWithKey(g_NetLocalProfile);
     else
@@ -217,10 +217,10 @@ void ShowRules(nf_GameSetup* setup)
 
 void AddGame(nf_GameSetup& setup)
 {
-    g_pNetShell->GetGameSelectWindow().AddGame(setup);
+    g_pNetShell->GetGameSelectWindow().AddRecord(setup);
 }
 
 void KeepGame(const nf_GameSetup& setup)
 {
-    g_pNetShell->GetGameSelectWindow().KeepGame(setup);
+    g_pNetShell->GetGameSelectWindow().KeepRecord(setup);
 }

@@ -26,7 +26,7 @@ protected:
         PushLayer(NetLayer::GameSelect);
         Run(100);
     }
-    static GameListBox& GetGames() { return g_pNetShell->GetGameSelectWindow().GetGames(); }
+    static GameListBox& GetGames() { return g_pNetShell->GetGameSelectWindow().GetList(); }
     static const nf_GameSetup& GetGame(std::size_t place = 0) { return *GetGames().GetAt(place); }
 };
 

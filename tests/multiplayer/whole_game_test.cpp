@@ -21,7 +21,7 @@ protected:
     {
         SCOPED_TRACE(name);
         nf_GameSetup game = MakeSetup(name, type);
-        g_pNetShell->GetGameSelectWindow().GetGames().AddOrUpdate(game);
+        g_pNetShell->GetGameSelectWindow().GetList().AddOrUpdate(game);
         Play(FormatText("click lobbywindow.createbutton\n"
                         "doubleclick gameselectwindow.gamenamelistbox \"%s\"\n"
                         "until hidden entergamedialogboxwindow 9000\n"
