@@ -70,7 +70,7 @@ void NetShellTest::CreateGame(const nf_GameSetup& setup)
     Run(100);
 }
 
-void NetShellTest::JoinGame(const char* name)
+void NetShellTest::JoinGame(const char* name, bool hearsRules)
 {
     struct Games : NetGameList
     {
@@ -89,7 +89,7 @@ void NetShellTest::JoinGame(const char* name)
     ASSERT_EQ(g_pNETFunc->JoinGame(game, ""), 0);
     g_GameSetup = nf_GameSetup(NetGameRecord(game));
     ShowLaunchWindow();
-    ASSERT_TRUE(Await([] { return g_NetState == net_state::k_InSession && g_pNETFunc->IsNewGame(); }));
+    ASSERT_TRUE(Await([=] { return g_NetState == net_state::k_InSession && g_pNETFunc->IsNewGame() == hearsRules; }));
     Run(100);
 }
 

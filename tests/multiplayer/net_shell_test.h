@@ -30,7 +30,8 @@ protected:
     void Connect();                             // to the local network: the page of the players comes next
     void EnterLobby(const char* name);          // the lobby's page, as that player
     void CreateGame(const nf_GameSetup& setup); // from the lobby: the page of that game, as its host
-    void JoinGame(const char* name);            // from the lobby: the same as a guest, as soon as there is one
+    // From the lobby: the same as a guest, as soon as there is such a game. Hosts that are no shells tell no rules.
+    void JoinGame(const char* name, bool hearsRules = true);
 
     // Lets everybody play until something holds. False: it did not, for 30 s.
     bool Await(const std::function<bool()>& holds);
