@@ -63,7 +63,7 @@ void NETFunc::Dispatch(Message& message)
     m_playerStats.OnNetMessage(message);
     g_CurrentGame.OnNetMessage(message);
     m_teams.OnNetMessage(message);
-    if (g_NetIsHost && g_InGameSession) {
+    if (g_NetIsHost && (g_InGameSession || (g_ExternalSession && IsNewGame()))) {
         g_CurrentGame.AnswerRequest(message);
         m_aiPlayers.OnRequest(message);
         m_playerStats.OnRequest(message);

@@ -156,8 +156,13 @@ bool NetGamePlayerList::FollowPlayer(const NetMessage& message)
 void NetGamePlayerList::OnLeft(const NetPlayer& player)
 {
     RemoveByKey(player.GetKeyData());
-    const u8 team = player.GetTeam();
-    if (!g_NetIsHost || team == 0 || FindCaptain(team) != nullptr)
+    if (g_NetIsHost)
+        ReplaceCaptain(player.GetTeam());
+}
+
+void NetGamePlayerList::ReplaceCaptain(u8 team)
+{
+    if (team == 0 || FindCaptain(team) != nullptr)
         return;
     if (NetPlayer* const next = FindFirstOfTeam(team)) {
         next->SetCaptain(true);
@@ -179,8 +184,10 @@ void NetGamePlayerList::OnJoined(const NetPlayer& player)
 void NetGamePlayerList::OnChanged(const NetPlayer& player, u8 oldTeam)
 {
     NetPlayer& stored = *ReplaceOrAdd(player);
-    if (g_NetIsHost && player.GetTeam() != oldTeam)
-        ChooseCaptain(stored);
+    if (!g_NetIsHost || player.GetTeam() == oldTeam)
+        return;
+    ChooseCaptain(stored);
+    ReplaceCaptain(oldTeam);
 }
 
 void NetGamePlayerList::ChooseCaptain(NetPlayer& player)

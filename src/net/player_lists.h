@@ -59,5 +59,6 @@ private:
     void OnLeft(const NetPlayer& player);
     void OnJoined(const NetPlayer& player);
     void OnChanged(const NetPlayer& player, u8 oldTeam);
-    void ChooseCaptain(NetPlayer& player);
+    void ChooseCaptain(NetPlayer& player); // or not him, where there is one
+    void ReplaceCaptain(u8 team);          // who may have left it
 };

@@ -84,8 +84,10 @@ void GameServer::TakeWatch(Guest& guest, ByteReader body)
     if (kind != k_ClassPlayer || session == nullptr)
         return;
     StopWatching(guest, *session);
-    if (guest.watched.size() >= k_MostWatched)
-        StopWatching(guest, *guest.watched.front());
+    if (guest.watched.size() >= k_MostWatched) { // he must know who speaks in his own
+        const auto oldest = std::ranges::find_if(guest.watched, [&](const Session* s) { return s != guest.session; });
+        StopWatching(guest, **oldest);
+    }
     guest.watched.push_back(session);
     session->watchers.push_back({ &guest, number });
     for (const Guest* member : session->members) {

@@ -69,6 +69,28 @@ TEST_F(LobbyTest, PlayersMeetAndTalk)
     Play("shot lobby.png");
 }
 
+TEST_F(LobbyTest, WhoeverLooksAtManyGamesStillKnowsWhoSpeaks)
+{
+    constexpr int k_Games = 8;
+    for (int i = 1; i <= k_Games; ++i)
+        Invite(FormatText("Host%d", i)).CreateGame(FormatText("Game%d", i));
+    MeetBen();
+    Play("until rows lobbywindow.gameslistbox 8 5000");
+    for (int i = 1; i <= k_Games; ++i) {
+        Play(FormatText(R"(
+            click lobbywindow.gameslistbox "Game%d"
+            until shown lobbywindow.playerslistbox "Host%d" 3000
+        )",
+            i, i));
+    }
+    Peer& cara = Invite("Cara");
+    cara.EnterLobby();
+    ASSERT_TRUE(Await([&] { return m_ben->FindPlayer("Cara") != nullptr; }));
+    Run(300);
+    cara.Say("good evening");
+    EXPECT_TRUE(AwaitLine("[Cara:] good evening"));
+}
+
 TEST_F(LobbyTest, AWhisperIsForOneAlone)
 {
     MeetBen();

@@ -120,15 +120,17 @@ TEST_F(TeamsTest, TwoWhoComeAtOnceAreNotBothCaptain)
     EXPECT_EQ(GetTeams(ben), "Host1* Ben2* Cleo2");
 }
 
-TEST_F(TeamsTest, ACaptainWhoJoinsAnotherTeamIsNoLongerOne)
+TEST_F(TeamsTest, ACaptainWhoJoinsAnotherTeamLeavesHisPlaceToSomebodyElse)
 {
-    Peer ben("Ben");
+    Peer ben("Ben"), cleo("Cleo");
     ben.JoinGame("Salt");
     Play({ &ben });
+    cleo.JoinGame("Salt");
+    Play({ &ben, &cleo });
     g_NetLocalPlayer.SetTeam(2); // the host's own mark is free: nobody else takes it away
     Obey(NetMessage(net_message::k_Launch));
-    Play({ &ben });
-    EXPECT_EQ(GetTeams(ben), "Host2 Ben2*");
+    Play({ &ben, &cleo });
+    EXPECT_EQ(GetTeams(ben), "Host2 Ben2* Cleo1*");
 }
 
 // What the records tell a newcomer, as it arrives.
