@@ -44,13 +44,9 @@ static void MeetFromLaunchFile(const std::string& file)
         CloseProgram();
         return;
     }
-    const NetSession& session = g_pNETFunc->GetCurrentSession();
     if (g_pNETFunc->IsHost()) {
-        g_GameSetup = g_pNetShell->GetGameSelectWindow().FindOrAddGame(session);
-        g_GameSetup.SetLobby(true); // until the player has settled its rules
-        g_GameSetup.SetMaxPlayers(session.GetMaxPlayers());
         PushLayer(NetLayer::Launch);
-        ShowRules(&g_GameSetup);
+        SettleRules();
     } else {
         g_GameSetup.SetLobby(true);
         ShowLaunchWindow();

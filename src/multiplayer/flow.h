@@ -49,5 +49,6 @@ void PublishLocalPlayer();                                   // g_NetLocalProfil
 
 // ---- games, as they are stored on this machine
 void ShowRules(nf_GameSetup* setup);      // null: of a new one
+void SettleRules();                       // of the game from a launch file, which has none yet
 void AddGame(nf_GameSetup& setup);        // and hosts it
 void KeepGame(const nf_GameSetup& setup); // what has changed of one that is listed

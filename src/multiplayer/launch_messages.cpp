@@ -68,7 +68,13 @@ LaunchCreateWindow::Next LaunchCreateWindow::React(const NetMessage& message)
     case k_ConnectionLost: // the host of a game from a launch file may send it, too
         return message.GetSender() == k_NoPlayer || g_ExternalSession ? Next::Connection : Next::Stay;
 
-    case k_IsHostNow: Say("strings.system.gamehost"); break;
+    case k_IsHostNow:
+        Say("strings.system.gamehost");
+        if (g_ExternalSession && !g_pNETFunc->IsNewGame()) { // the old host has told nobody what is played
+            CloseDialog(m_enterDialog);
+            SettleRules();
+        }
+        break;
     case k_Captain:
         g_NetLocalProfile.SetCaptain(payload.ReadU8() != 0);
         EnableChoices();
@@ -165,6 +171,7 @@ void LaunchCreateWindow::EnterGame()
         return;
     if (g_ExternalSession) {
         g_NetLocalProfile = FindOrAddProfile(g_pNETFunc->GetLocalPlayer());
+        g_NetLocalProfile.SetMaxThreat(0);
         g_pNETFunc->SetLocalPlayer(g_NetLocalProfile);
         TakeChoices();
     }

@@ -52,6 +52,8 @@ const NetPlayer* LaunchCreateWindow::GetChosenPlayer() const
 
 void LaunchCreateWindow::Action_playerslistbox(i32 event)
 {
+    if (event == ozu_Control::k_Activation)
+        return;
     CloseMenus();
     if (event != NetRowList::k_Chosen && event != NetRowList::k_RightClicked)
         return;

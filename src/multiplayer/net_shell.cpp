@@ -186,7 +186,9 @@ void AddProfile(NetPlayerProfile& profile)
 
 void KeepProfile(const NetPlayerProfile& profile)
 {
-    g_pNetShell->GetPlayerSelectWindow().KeepRecord(profile);
+    NetPlayerProfile kept = profile;
+    kept.SetMaxThreat(0); // that was for one game
+    g_pNetShell->GetPlayerSelectWindow().KeepRecord(kept);
 }
 
 NetPlayerProfile& FindOrAddProfile(const NetPlayer& player)
@@ -197,13 +199,8 @@ NetPlayerProfile& FindOrAddProfile(const NetPlayer& player)
 void PublishLocalPlayer()
 {
     g_NetLocalProfile.Publish();
-    if (g_NetState != net_state::k_InSession || g_NetLocalProfile.GetId() == k_NoPlayer)
-        return;
-    PlayerListBox& players = g_pNetShell->GetPlayerSelectWindow().GetList();
-    if (players.HasRow(g_NetLocalProfile.GetKeyData()))
-        players.StoreWithKey(g_NetLocalProfile);
-    else
-        players.AddOrUpdate(g_NetLocalProfile);
+    if (g_NetState == net_state::k_InSession)
+        KeepProfile(g_NetLocalProfile);
 }
 
 // ---- games ----------------------------------------------------------------------------------------------------------
@@ -213,6 +210,15 @@ void ShowRules(nf_GameSetup* setup)
     GameEditWindow& window = g_pNetShell->GetGameEditWindow();
     window.SetRecord(setup);
     ShowOver(window);
+}
+
+void SettleRules()
+{
+    const NetSession& session = g_pNETFunc->GetCurrentSession();
+    g_GameSetup = g_pNetShell->GetGameSelectWindow().FindOrAddGame(session);
+    g_GameSetup.SetLobby(true); // until the player has accepted them
+    g_GameSetup.SetMaxPlayers(session.GetMaxPlayers());
+    ShowRules(&g_GameSetup);
 }
 
 void AddGame(nf_GameSetup& setup)

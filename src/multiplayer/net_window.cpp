@@ -9,6 +9,7 @@
 #include "media/pixels/blitter.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"
+#include "multiplayer/lists/net_row_list.h"
 #include "net/net_func.h"
 
 NetWindow::NetWindow(i32* result, const char* block, u32 layer)
@@ -74,7 +75,7 @@ void NetWindow::OnRows(ozu_ListBox& list, Act choose, Act goOn)
 {
     const auto answer
         = [&list, choose = std::move(choose), goOn = std::move(goOn)](ozu_Control*, i32 event, std::intptr_t data) {
-              if (event == ozu_ListBox::k_Chosen)
+              if (event == ozu_ListBox::k_Chosen || event == NetRowList::k_RightClicked)
                   choose();
               if (event == ozu_ListBox::k_DoubleClicked) {
                   list.SelectItem(static_cast<i32>(data));

@@ -14,6 +14,7 @@
 #include "shell/screens/actions.h"
 #include "shell/screens/missions.h"
 #include "shell/shell_app.h"
+#include "support/server_test.h"
 
 class NetEntryTest : public NetShellTest
 {
@@ -37,6 +38,16 @@ protected:
         Run(100);
         EXPECT_STREQ(GetPage(), "");
         EXPECT_TRUE(IsOpen(window_id::k_GearHardpoints));
+    }
+
+    void WriteLaunchFile(const std::string& player)
+    {
+        WriteGameFile(player + ".veln517", "server 127.0.0.1\nsession Duel\nplayer " + player + "\n");
+    }
+    std::unique_ptr<Program> FollowLaunchFile(const std::string& player)
+    {
+        WriteLaunchFile(player);
+        return Program::FromLaunchFile((player + ".veln517").c_str());
     }
 
     void CutLastConnection()
@@ -193,8 +204,8 @@ TEST_F(NetEntryTest, WithoutAMachineThePageStays)
 
 TEST_F(NetEntryTest, ALaunchFileLeadsIntoItsGameAndTheGameBackToTheLobby)
 {
-    WriteGameFile("duel.veln517", "server 127.0.0.1\nsession Duel\nplayer Ana\n");
-    m_commandLine = "\"duel.veln517\" -x";
+    WriteLaunchFile("Ana");
+    m_commandLine = "\"Ana.veln517\" -x";
     GetApp();
     ASSERT_TRUE(Await([] { return g_NetState == net_state::k_InSession; }));
     EXPECT_STREQ(GetPage(), "launchcreatewindow");
@@ -209,10 +220,59 @@ TEST_F(NetEntryTest, ALaunchFileLeadsIntoItsGameAndTheGameBackToTheLobby)
     EXPECT_EQ(g_pShellApp, nullptr) << "the lobby is another program";
 }
 
+TEST_F(NetEntryTest, WhoStaysInTheGameOfALaunchFileSaysWhatIsPlayed)
+{
+    auto ben = FollowLaunchFile("Ben"); // he settles nothing
+    WriteLaunchFile("Ana");
+    m_commandLine = "Ana.veln517";
+    GetApp();
+    ASSERT_TRUE(Await([] { return g_NetState == net_state::k_InSession; }));
+    Play("expect shown entergamedialogboxwindow");
+    ben.reset();
+    ASSERT_TRUE(Await([] { return g_pNETFunc->IsHost(); }));
+    Play(R"(
+        expect hidden entergamedialogboxwindow
+        click gameeditwindow.typedropdown row 2
+        click gameeditwindow.okbutton
+        expect hidden gameeditwindow
+    )");
+    EXPECT_TRUE(g_pNETFunc->IsNewGame());
+}
+
+TEST_F(NetEntryTest, WhoStaysInTheGameOfALaunchFileTellsNewcomersItsRules)
+{
+    auto ben = FollowLaunchFile("Ben");
+    WriteLaunchFile("Ana");
+    m_commandLine = "Ana.veln517";
+    GetApp();
+    ASSERT_TRUE(Await([] { return g_NetState == net_state::k_InSession; }));
+    nf_GameSetup setup = MakeSetup("Duel");
+    setup.Write();
+    NETFunc::Post(NetMessage(net_message::k_Description, setup.GetBlock()));
+    NETFunc::Post(NetMessage(net_message::k_Rules, setup.GetPacked()));
+    ben.reset();
+    ASSERT_TRUE(Await([] { return g_pNETFunc->IsHost(); }));
+
+    const auto cleo = FollowLaunchFile("Cleo");
+    cleo->session = veln::ToFields(g_pNETFunc->GetCurrentSession().GetBlock());
+    cleo->WatchPlayers();
+    const auto hears = [&](std::string_view news) {
+        return Await([&] {
+            cleo->Receive();
+            return cleo->TakeNews().find(news) != std::string::npos;
+        });
+    };
+    ASSERT_TRUE(hears("+Cleo*"));
+    const veln::PlayerFields& player = cleo->players.back();
+    cleo->id = player.id;
+    cleo->Send(0, "\x6E\x0D" + std::string(reinterpret_cast<const char*>(&player), sizeof player)); // an introduction
+    EXPECT_TRUE(hears("066e"));
+}
+
 TEST_F(NetEntryTest, WhoLeavesTheGameOfALaunchFilePlaysOnAsUsual)
 {
-    WriteGameFile("duel.veln517", "server 127.0.0.1\nsession Duel\nplayer Ana\n");
-    m_commandLine = "duel.veln517";
+    WriteLaunchFile("Ana");
+    m_commandLine = "Ana.veln517";
     GetApp();
     EXPECT_STREQ(GetPage(), "launchcreatewindow");
     Open(Action_MainMenu);

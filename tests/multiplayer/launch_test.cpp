@@ -1,4 +1,5 @@
 #include "core/layout/layout.h"
+#include "multiplayer/flow.h"
 #include "multiplayer/launch_threat.h"
 #include "multiplayer/net_shell.h"
 #include "multiplayer/net_shell_test.h"
@@ -351,16 +352,36 @@ TEST_F(LaunchTest, APlayersMenuFitsWhatHeMayDo)
         expect shown playerhostcmddialogboxwindow
         click launchcreatewindow.chatbox
         expect hidden playerhostcmddialogboxwindow
-        rightclick launchcreatewindow.teamplayerslistbox "Ben"
+    )");
+    Invite("Cleo").JoinGame("Dawn");
+    EXPECT_TRUE(Await([&] { return GetTeamOf(ben, "Cleo") == 1; }));
+    Play(R"(
+        rightclick launchcreatewindow.teamplayerslistbox "Cleo"
+        point playerhostcmddialogboxwindow.button0
+        expect shown playerhostcmddialogboxwindow
         click playerhostcmddialogboxwindow.button3
         expect hidden playerhostcmddialogboxwindow
     )");
-    EXPECT_TRUE(Await([&] { return Has(ben, "Ben", veln::k_IsCaptain); }));
+    EXPECT_TRUE(
+        Await([&] { return Has(ben, "Cleo", veln::k_IsCaptain) && !Has(ben, "Ana", veln::k_IsCaptain); }));
     Play("rightclick launchcreatewindow.teamplayerslistbox \"Captain Ben\"");
     ben.EnterLobby();
     EXPECT_TRUE(Await([&] { return ben.IsInLobby(); }));
     Run(100);
     Play("expect hidden playerhostcmddialogboxwindow");
+}
+
+TEST_F(LaunchTest, TheNextGameOffersTheSameMachine)
+{
+    EnterLobby("Ana");
+    g_NetLocalProfile = FindOrAddProfile(g_pNETFunc->GetLocalPlayer());
+    CreateGame(MakeSetup("Dawn"));
+    g_NetLocalProfile.SetMaxThreat(5000); // as a captain grants it
+    Play("click launchcreatewindow.chassisdropdown row 2");
+    const std::string machine = g_NetLocalProfile.GetGearName();
+    const NetPlayerProfile& kept = FindOrAddProfile(g_pNETFunc->GetLocalPlayer());
+    EXPECT_EQ(kept.GetGearName(), machine);
+    EXPECT_EQ(kept.GetMaxThreat(), 0) << "that was for this game";
 }
 
 TEST_F(LaunchTest, WhoStaysBehindHostsTheGame)
