@@ -362,8 +362,7 @@ TEST_F(LaunchTest, APlayersMenuFitsWhatHeMayDo)
         click playerhostcmddialogboxwindow.button3
         expect hidden playerhostcmddialogboxwindow
     )");
-    EXPECT_TRUE(
-        Await([&] { return Has(ben, "Cleo", veln::k_IsCaptain) && !Has(ben, "Ana", veln::k_IsCaptain); }));
+    EXPECT_TRUE(Await([&] { return Has(ben, "Cleo", veln::k_IsCaptain) && !Has(ben, "Ana", veln::k_IsCaptain); }));
     Play("rightclick launchcreatewindow.teamplayerslistbox \"Captain Ben\"");
     ben.EnterLobby();
     EXPECT_TRUE(Await([&] { return ben.IsInLobby(); }));

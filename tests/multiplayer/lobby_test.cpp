@@ -183,7 +183,7 @@ TEST_F(LobbyTest, AGameIsLookedAtAndJoinedWithItsPassword)
         click lobbywindow.joinbutton
         until shown lobbywindow.chatbox "! This game takes nobody in." 1000
 
-        click lobbywindow.gameslistbox "Dawn"
+        rightclick lobbywindow.gameslistbox "Dawn"       # selects as well
         until shown lobbywindow.playerslistbox "Ben" 3000
         expect text lobbywindow.gamenametextfield "Dawn"
         expect hidden lobbywindow.playersstatictext
