@@ -197,9 +197,7 @@ void GameEditWindow::Action_typedropdown()
         return;
     ShowType(type);
     ShowBriefing();
-    const NetMission* mission = GetMission();
-    m_setup->SetGameType(static_cast<u32>(type));
-    m_setup->SetMissionCRC(mission != nullptr ? mission->crc : 0);
+    WriteKind();
     WriteWeapons();
 }
 
@@ -237,26 +235,33 @@ void GameEditWindow::WriteWeapons()
         m_setup->SetValidWeapon(kind, m_weapons->GetSelection().Find(kind) == nullptr);
 }
 
-void GameEditWindow::WriteRecord()
+void GameEditWindow::WriteKind()
 {
     const i32 type = m_type->GetChoice();
     const bool isDuel = IsOneOf(k_Duel, type);
-    if (!g_InGameSession) {
-        m_setup->SetLobby(false);
+    const NetMission* mission = GetMission();
+    if (!g_InGameSession)
         m_setup->SetTeamCount(IsOneOf(k_HaveTeams, type) ? 2 : 0);
-        g_pNETFunc->LeaveLobbyMark();
-    }
-    m_setup->SetName(m_name->GetValue());
-    m_setup->SetPassword(m_password->GetValue());
     m_setup->SetGameType(static_cast<u32>(type));
-    m_setup->SetMissionCRC(GetMission()->crc);
-    m_setup->SetMaxPlayerThreat(ParseInt(m_threat->GetValue()));
+    m_setup->SetMissionCRC(mission != nullptr ? mission->crc : 0);
     m_setup->SetMaxPlayers(static_cast<u16>(isDuel ? 2 : m_players->GetValue()));
     m_setup->SetVictoryCondition(isDuel ? m_condition->GetChoice() : 0);
+    m_setup->SetLives(IsOneOf(k_Teams, type) ? m_lives->GetValue() : 0);
+}
+
+void GameEditWindow::WriteRecord()
+{
+    if (!g_InGameSession) {
+        m_setup->SetLobby(false);
+        g_pNETFunc->LeaveLobbyMark();
+    }
+    WriteKind();
+    m_setup->SetName(m_name->GetValue());
+    m_setup->SetPassword(m_password->GetValue());
+    m_setup->SetMaxPlayerThreat(ParseInt(m_threat->GetValue()));
     m_setup->SetScoreLimit(ParseInt(m_score->GetValue()));
     m_setup->SetTimeLimit(m_time->GetValue());
     m_setup->SetKillLimit(m_kills->GetValue());
-    m_setup->SetLives(IsOneOf(k_Teams, type) ? m_lives->GetValue() : 0);
     m_setup->SetStockVehiclesOnly(m_stock->GetValue() == 0);
     m_setup->SetFriendlyFire(m_friendlyFire->GetValue() != 0);
     m_setup->SetDescription("");

@@ -50,6 +50,7 @@ private:
 
     const char* FindFault() const; // the text that tells it; null: there is none
     void WriteRecord();
+    void WriteKind(); // with what depends on it
     void WriteWeapons();
     void HandOn();
 

@@ -15,7 +15,7 @@ static i32 Clamp(i64 threat)
 i32 GetTeamThreat(const nf_GameSetup& setup)
 {
     const i64 most = setup.GetMaxPlayerThreat();
-    const i32 teams = setup.GetTeamCount();
+    const i32 teams = setup.IsLobby() ? 0 : setup.GetTeamCount(); // its rules are not settled yet
     return Clamp(teams != 0 ? most * setup.GetMaxPlayers() / teams : most);
 }
 

@@ -282,6 +282,13 @@ TEST_F(NetEntryTest, WhoLeavesTheGameOfALaunchFilePlaysOnAsUsual)
     EXPECT_STREQ(GetPage(), "");
     Connect();
     EXPECT_FALSE(g_ExternalSession);
+    Play(R"(
+        until shown playerselectwindow 5000
+        click playerselectwindow.newbutton
+        type "Cleo"
+        click playereditwindow.okbutton
+        expect hidden playereditwindow
+    )");
     Open(Action_MainMenu);
 
     Open(Action_splash_training);

@@ -159,7 +159,9 @@ TEST_F(NetGamesTest, GamesAreChangedAndDeletedAndStayForTheNextTime)
         click gameeditwindow.cancelbutton
         expect shown gameselectwindow.gamenamelistbox "Noon"
         expect shown gameselectwindow.gamenamelistbox "Flags"
-
+    )");
+    EXPECT_EQ(GetGame(1).GetTeamCount(), 2) << "its kind is kept, with what belongs to it";
+    Play(R"(
         click gameselectwindow.deletebutton
         shot net_games_delete.png
         click delgamemsgdialogboxwindow.button1
