@@ -17,7 +17,10 @@ protected:
     void Enter(const veln::SessionBlock& session)
     {
         const auto hears = [this](const auto& holds) {
-            return Await([&] { m_eve.Receive(); return holds(); });
+            return Await([&] {
+                m_eve.Receive();
+                return holds();
+            });
         };
         m_eve.Open(&session);
         ASSERT_TRUE(hears([this] { return m_eve.session.name[0] != 0; }));
