@@ -3,6 +3,8 @@
 #include "net/dp/frames.h"
 #include "server/game_server.h"
 
+#include <utility>
+
 // A game server in this process: it works while the machine's time passes.
 class LocalServer
 {
@@ -18,12 +20,21 @@ public:
               machine.GetClock().Every(k_StepMs, [this, &clock = machine.GetClock()] { m_server.Step(clock.NowMs()); }))
     { }
 
-    void Freeze() { m_ticker->Pause(); } // its connections stay
-    void Thaw() { m_ticker->Resume(); }
+    void Freeze() // its connections stay
+    {
+        if (!std::exchange(m_isFrozen, true))
+            m_ticker->Pause();
+    }
+    void Thaw()
+    {
+        if (std::exchange(m_isFrozen, false))
+            m_ticker->Resume();
+    }
 
 private:
     static constexpr u32 k_StepMs = 10;
 
     veln::GameServer m_server;
     const std::unique_ptr<plat::Ticker> m_ticker;
+    bool m_isFrozen = false;
 };

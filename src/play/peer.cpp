@@ -2,6 +2,7 @@
 
 #include "core/base/byte_reader.h"
 #include "core/base/byte_writer.h"
+#include "net/missions.h"
 
 #include <algorithm>
 #include <utility>
@@ -19,6 +20,9 @@ enum PeerMessage : u16 {
     k_Chat = 0x6863,
     k_ObjectChange = 0x2B64,
 };
+
+// Marks of a game, beside the number of its teams.
+static constexpr u32 k_ReadyCheck = 0x20, k_Launched = 0x40;
 
 Peer::Peer(std::string name, const char* transport)
     : m_name(std::move(name))
@@ -67,15 +71,23 @@ void Peer::Step()
 
 // ---- where he is ----------------------------------------------------------------------------------------------------
 
-void Peer::CreateGame(std::string name, std::string password)
+void Peer::CreateGame(std::string name, std::string password, u8 type)
 {
-    m_wish = { Wish::NewGame, std::move(name), std::move(password) };
+    m_wish = { Wish::NewGame, std::move(name), std::move(password), type };
 }
 
 void Peer::JoinGame(std::string name)
 {
     m_wish = { Wish::Game, std::move(name) };
     m_hasNews = true;
+}
+
+static void SetGameType(u8 type, SessionFields* game)
+{
+    constexpr u32 k_TwoTeams = 2;
+    constexpr u32 k_Words[] = { k_TwoTeams | k_ReadyCheck, 0, 0, k_TwoTeams | k_ReadyCheck, k_TwoTeams };
+    game->userData[0] = type;
+    game->userWord = type < std::size(k_Words) ? k_Words[type] : 0;
 }
 
 void Peer::Follow(Wish wish)
@@ -101,6 +113,8 @@ void Peer::Follow(Wish wish)
     created.Set(k_IsLobby, wish.kind == Wish::NewLobby);
     TakeText(created.name, wish.name);
     TakeText(created.password, wish.password);
+    if (wish.kind == Wish::NewGame)
+        SetGameType(wish.type, &created);
     const SessionFields* wanted = wish.kind == Wish::NewGame || wish.kind == Wish::NewLobby ? &created : game;
     const SessionBlock block = wanted != nullptr ? ToBlock(*wanted) : SessionBlock {};
     if (dpOpen(m_handle, wanted != nullptr ? &block : nullptr, onOpen, this) != 0)
@@ -147,6 +161,8 @@ void Peer::OnPlayer(const char* name)
     m_isIntroduced = false;
     Watch(GetPlayersKey(), true);
     SetFlags(0, 0);
+    const std::string description = "I am " + m_name; // all that his profile holds
+    dpSetPlayerData(m_handle, m_id, { reinterpret_cast<const u8*>(description.c_str()), description.size() + 1 });
 }
 
 const SessionFields* Peer::FindGame(std::string_view name) const
@@ -211,7 +227,6 @@ void Peer::SetGame(const SessionBlock& description, std::span<const u8> rules)
 
 void Peer::Launch()
 {
-    constexpr u32 k_ReadyCheck = 0x20, k_Launched = 0x40;
     m_session.userWord |= k_Launched;
     if ((m_session.userWord & k_ReadyCheck) != 0) // nobody comes late
         dpEnableNewPlayers(m_handle, false);
@@ -224,13 +239,15 @@ void Peer::TellGame()
     SendGame(0);
 }
 
-// No text, no limits, every weapon.
-static std::vector<u8> MakePlainRules()
+// No text, no limits, every weapon. The ground is the first that there is here.
+static std::vector<u8> MakePlainRules(u8 type)
 {
     ByteWriter rules;
     rules.WriteU8(0);
-    for (int i = 0; i < 5; ++i)
+    for (int i = 0; i < 4; ++i)
         rules.WriteI32(0);
+    const NetMission* mission = GetNetMission(0, type);
+    rules.WriteU32(mission != nullptr ? mission->crc : 0);
     rules.WriteBytes(std::to_array<u8>({ 1, 0, 0 })); // difficulty, stock vehicles only, friendly fire
     rules.WriteI32(1000);                             // the highest threat value
     rules.WriteI32(0);
@@ -243,7 +260,7 @@ void Peer::SendGame(u16 to)
     if (!IsHost())
         return;
     Send(to, k_Description, ToBlock(m_session));
-    Send(to, k_Rules, m_rules.empty() ? MakePlainRules() : m_rules);
+    Send(to, k_Rules, m_rules.empty() ? MakePlainRules(m_session.userData[0]) : m_rules);
 }
 
 // ---- what he hears --------------------------------------------------------------------------------------------------

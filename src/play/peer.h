@@ -20,8 +20,8 @@ public:
 
     void EnterLobby() { m_wish = { Wish::Lobby }; }
     void CreateLobby(std::string name) { m_wish = { Wish::NewLobby, std::move(name) }; }
-    void CreateGame(std::string name, std::string password = {});
-    void JoinGame(std::string name); // from a lobby, when he sees it
+    void CreateGame(std::string name, std::string password = {}, u8 type = 1); // as nf_GameSetup numbers them
+    void JoinGame(std::string name);                                           // from a lobby, when he sees it
     void Say(std::string_view text);
     void SetReady(bool ready);
     void SetTeam(u8 team);
@@ -45,6 +45,7 @@ private:
     {
         enum Kind { Nothing, Lobby, NewLobby, NewGame, Game } kind = Nothing;
         std::string name, password; // of the session
+        u8 type = 0;
     };
     enum class Place { Outside, Opening, Open, Inside, Closing };
 

@@ -241,8 +241,9 @@ TEST_F(NetGamesTest, TheHostOfALobbyCanChangeHisGamesThere)
 
 TEST_F(NetGamesTest, AGuestLooksAtTheRules)
 {
+    constexpr u8 k_Unheard = 9; // of a kind, and on ground, that only his machine knows
     Peer& ben = Invite("Ben");
-    ben.CreateGame("Dusk");
+    ben.CreateGame("Dusk", "", k_Unheard);
     EnterLobby("Ana");
     JoinGame("Dusk");
     ShowRules(&g_GameSetup);
