@@ -1,6 +1,7 @@
 // Machines and their versions, chosen in a list at the pointer.
 #include "shell/screens/popups.h"
 
+#include "core/ui/control.h"
 #include "gamedata/gear_database.h"
 #include "shell/navigation.h"
 #include "shell/screens/gear_editor.h"
@@ -50,4 +51,18 @@ TEST_F(PopupsTest, AnotherMachineIsEdited)
     )");
     EXPECT_EQ(g_SelectedGearTab, control_id::k_GearNotesStats_Sw);
     EXPECT_EQ(g_OpenWindows, page);
+}
+
+TEST_F(PopupsTest, AListThatThePauseHasClosedGetsNoKeysAfterIt)
+{
+    Open(Action_splash_all_singles);
+    OpenEditor(app_flag::k_InstantAction, "Lantern", "Storm");
+    Play("click gear_subtitle_variant_btn.btn");
+    GetApp().GetWindows().GetControl(control_id::k_GearPopuplistVariant_PlVariant)->TakeFocus();
+    Play(R"(
+        key Escape
+        key Escape
+        expect hidden gear_popuplist_variant
+    )");
+    EXPECT_EQ(g_pFocusControl, nullptr);
 }

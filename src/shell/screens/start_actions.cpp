@@ -112,7 +112,7 @@ static void GiveKeysBack()
 {
     ozu_Control* control = std::exchange(g_pWaitingForKeys, nullptr);
     const ozu_Window* window = IsLive(control) ? control->GetOwnerWindow() : nullptr;
-    if (window != nullptr && g_pUI->FindChild(window->GetId()) != nullptr)
+    if (window != nullptr && g_pUI->FindChild(window->GetId()) != nullptr && !control->IsHidden())
         control->TakeFocus();
 }
 
