@@ -21,13 +21,17 @@ private:
     void ReadMore() override;
     std::string MakeUpStep();
     std::string GoHome();
+    std::vector<std::string> ListTargets();
     std::string PickTarget();
+    std::string PickGame();
     template <class Table> const auto& PickFrom(const Table& table);
 
     std::mt19937 m_random;
     const plat::u32 m_steps;
-    plat::u32 m_step = 0;    // the last one
-    plat::u32 m_wayHome = 0; // how many steps ago the player had enough
-    bool m_leaves = false;   // has used EXIT on the main menu
+    const bool m_isSociable;           // comes for the network
+    plat::u32 m_step = 0;              // the last one
+    plat::u32 m_wayHome = 0;           // how many steps ago the player had enough
+    bool m_leaves = false;             // has used EXIT on the main menu
+    std::map<std::string, u32> m_uses; // of what is on the screen
     std::ofstream m_script;
 };

@@ -1,11 +1,16 @@
 #include "multiplayer/net_shell_test.h"
 
-#include "multiplayer/flow.h"
+#include "core/ui/ui.h"
+#include "multiplayer/lobby_window.h"
+#include "multiplayer/net_shell.h"
+#include "multiplayer/player_edit_window.h"
 #include "net/game_setup.h"
 #include "net/missions.h"
 #include "net/net_func.h"
 #include "net/player_profile.h"
+#include "play/shell_rules.h"
 #include "shell/screens/actions.h"
+#include "shell/shell_app.h"
 
 Peer& NetShellTest::Invite(std::string name)
 {
@@ -113,4 +118,24 @@ TEST_F(NetShellTest, AGuestMeetsTheHost)
     EnterLobby("Ana");
     JoinGame("Dusk");
     EXPECT_TRUE(Await([&] { return ben.FindPlayer("Ana") != nullptr; }));
+}
+
+TEST_F(NetShellTest, TheRulesOfTheShellFindWhatIsWrongOnTheNetwork)
+{
+    Connect();
+    Run(100);
+    EXPECT_EQ(FindFault(), "");
+    g_pUI->AddWindow(&g_pNetShell->GetLobbyWindow());
+    EXPECT_EQ(FindFault(), "lobbywindow does not belong to the page");
+    g_pUI->RemoveWindow(g_pNetShell->GetLobbyWindow().GetId());
+
+    ozu_Region& form = g_pNetShell->GetPlayerEditWindow();
+    form.Enable(false, true);
+    EXPECT_EQ(FindFault(), "nothing on the screen answers");
+    form.HideTree();
+    EXPECT_EQ(FindFault(), "playereditwindow is hidden");
+
+    g_pNetShell->HideTop();
+    GetApp().SetFlag(app_flag::k_Multiplayer, false);
+    EXPECT_EQ(FindFault(), "the player has left the network and is still connected");
 }
