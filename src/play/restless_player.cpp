@@ -26,7 +26,7 @@ struct Step
 static constexpr Step k_Steps[] = {
     { 40, "click TARGET\n" },
     { 8, "doubleclick TARGET\n" },
-    { 30, "rightclick TARGET\n" },
+    { 12, "rightclick TARGET\n" },
     { 3, "hold TARGET 900\n" },
     { 3, "drag TARGET by 40 0\n" },
     { 3, "drag TARGET by 90 60\nkey Escape\nkey KEY\n" },
@@ -144,11 +144,21 @@ static void AddTargets(const ozu_Region& region, std::vector<std::string>* targe
         AddTargets(*child, targets);
 }
 
+static bool IsCalled(const Answer& answer, std::initializer_list<const char*> names)
+{
+    return std::ranges::any_of(names, [&](const char* name) { return answer.control.ends_with(name); });
+}
+
 static bool LeadsBack(const Answer& answer)
 {
-    const auto isCalled = [&](const char* name) { return answer.control.ends_with(name); };
     return answer.click == Action_back || answer.click == Action_MainMenu || answer.click == Action_exit
-        || isCalled(".backbutton") || isCalled(".cancelbutton") || isCalled(".closebutton");
+        || IsCalled(answer, { ".backbutton", ".cancelbutton", ".closebutton" });
+}
+
+static bool LeadsToOthers(const Answer& answer)
+{
+    return answer.click == Action_splash_multi_player
+        || IsCalled(answer, { ".okbutton", ".createbutton", ".joinbutton", "playerslistbox" });
 }
 
 // Mostly what answers and leads on.
@@ -160,7 +170,7 @@ std::vector<std::string> RestlessPlayer::ListTargets()
         AddTargets(front, &targets); // a menu, which he has just opened
     if (targets.empty() && m_random() % 4 != 0) {
         for (const Answer& answer : GetAnswers()) {
-            if (m_isSociable && answer.click == Action_splash_multi_player && m_random() % 4 == 0)
+            if (m_isSociable && LeadsToOthers(answer) && m_random() % 6 == 0)
                 return { answer.control };
             if (!LeadsBack(answer) || m_random() % 4 == 0)
                 targets.push_back(answer.control);
@@ -219,11 +229,14 @@ std::string RestlessPlayer::MakeUpStep()
     const bool isEscapeOpen = g_pShellApp->GetWindows().IsWindowShown(window_id::k_Escape);
     if ((IsFilmPlaying() && m_random() % 2 == 0) || (isEscapeOpen && m_random() % 8 == 0))
         return "key Escape\n";
-    if (GetAnswers().size() < 2 && m_random() % 8 != 0)
-        return "wait 1000\n"; // who can only cancel
-    const bool isForOthers = g_pShellApp->GetFlag(app_flag::k_Multiplayer) && m_random() % 3 == 0;
+    const bool isOnline = g_pShellApp->GetFlag(app_flag::k_Multiplayer);
+    if (isOnline && GetAnswers().size() < 2 && m_random() % 8 != 0)
+        return "wait 1000\n"; // until he is where he wants to be
+    const bool isForOthers = isOnline && m_random() % 3 == 0;
     std::string lines = isForOthers ? PickStep(k_CompanySteps, m_random) : PickStep(k_Steps, m_random);
     Replace(&lines, "TARGET", [this] { return PickTarget(); });
+    if (lines.starts_with("click") && lines.find(" row ") != lines.npos && m_random() % 2 == 0)
+        lines.insert(0, "right"); // it may have a menu
     Replace(&lines, "KEY", [this] { return PickFrom(k_Keys); });
     Replace(&lines, "TEXT", [this] { return PickFrom(k_Texts); });
     Replace(&lines, "PEER", [this] { return PickFrom(k_Peers); });
