@@ -4,7 +4,6 @@
 #include "controls/static.h"
 #include "controls/string_table.h"
 #include "core/base/text.h"
-#include "core/layout/layout.h"
 #include "multiplayer/chat_box.h"
 #include "multiplayer/choice_box.h"
 #include "multiplayer/flow.h"
@@ -208,7 +207,7 @@ void GameEditWindow::Action_okbutton()
         return;
     }
     if (const char* fault = FindFault()) {
-        NETFunc::SendErrorText(ReadLdlText(fault));
+        SayError(fault);
         return;
     }
     WriteRecord();

@@ -20,6 +20,6 @@ void ShowForGameType(const char* window, std::span<const ShownFor> controls, i32
 {
     for (const ShownFor& row : controls) {
         ozu_Region& control = *ozu_Ldl::GetRegion((std::string(window) + '.' + row.control).c_str());
-        IsOneOf(row.kinds, gameType) ? control.ShowTree() : control.HideTree();
+        control.SetTreeShown(IsOneOf(row.kinds, gameType));
     }
 }

@@ -121,5 +121,5 @@ void LaunchCreateWindow::EnableChoices()
     m_okButton->Enable(canChoose);
     m_gearLabButton->Enable(!g_GameSetup.GetStockVehiclesOnly());
     if (!IsHidden())
-        canChoose ? m_gearLabButton->ShowTree() : m_gearLabButton->HideTree();
+        m_gearLabButton->SetTreeShown(canChoose);
 }

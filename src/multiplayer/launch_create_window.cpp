@@ -139,10 +139,9 @@ void LaunchCreateWindow::Prepare()
 
 void LaunchCreateWindow::ArrangeForTeams()
 {
-    const auto show = [](ozu_Control* control, bool on) { on ? control->ShowTree() : control->HideTree(); };
     for (ozu_Control* control : m_teamControls)
-        show(control, m_isTeamGame);
-    show(m_players, !m_isTeamGame);
+        control->SetTreeShown(m_isTeamGame);
+    m_players->SetTreeShown(!m_isTeamGame);
 
     m_chatType->Enable(m_isTeamGame, true);
     if (!m_isTeamGame) {

@@ -1,6 +1,5 @@
 // What the network tells the players of a game before it starts.
 #include "core/base/byte_reader.h"
-#include "core/layout/layout.h"
 #include "gamedata/game_files.h"
 #include "multiplayer/flow.h"
 #include "multiplayer/launch_create_window.h"
@@ -50,11 +49,6 @@ LaunchCreateWindow::Next LaunchCreateWindow::ReceiveNews()
         next = std::max(next, React(*message));
     }
     return next;
-}
-
-static void Say(const char* text)
-{
-    NETFunc::SendSystemText(ReadLdlText(text));
 }
 
 LaunchCreateWindow::Next LaunchCreateWindow::React(const NetMessage& message)
@@ -125,7 +119,7 @@ void LaunchCreateWindow::TakeRules(const NetMessage& message, bool wereKnown)
     if (oldThreat != 0 && oldThreat != g_GameSetup.GetMaxPlayerThreat())
         g_NetLocalProfile.SetMaxThreat(0);
     if (areKnown && message.GetType() == k_Rules && g_GameSetup.GetMissionName().empty())
-        NETFunc::SendErrorText(ReadLdlText("strings.system.nomission"));
+        SayError("strings.system.nomission");
     if (areKnown && !wereKnown && !g_pNETFunc->IsHost())
         CloseDialog(m_enterDialog);
     if (areKnown && g_GameSetup.GetTeamCount() != 0 && g_NetLocalProfile.GetTeam() == 0)

@@ -32,17 +32,11 @@ void LaunchCreateWindow::CloseMenus()
         CloseDialog(*menu);
 }
 
-static bool IsCaptainOf(const NetPlayer& player)
-{
-    const NetPlayer& own = g_pNETFunc->GetLocalPlayer();
-    return own.IsCaptain() && own.GetTeam() == player.GetTeam();
-}
-
 const NetDialog& LaunchCreateWindow::ChooseMenu(const NetPlayer& player) const
 {
     if (g_pNETFunc->IsHost())
         return m_isTeamGame ? m_hostMenu : m_captainMenu;
-    return IsCaptainOf(player) ? m_captainMenu : m_playerMenu;
+    return g_pNETFunc->IsCaptainOf(player) ? m_captainMenu : m_playerMenu;
 }
 
 const NetPlayer* LaunchCreateWindow::GetChosenPlayer() const
@@ -72,5 +66,6 @@ void LaunchCreateWindow::ShowProfileOf(const NetPlayer& player, const NetMessage
     if (player.IsLocal())
         ShowProfile(&g_NetLocalProfile, player.IsCaptain() ? ProfileMode::Captain : ProfileMode::Own);
     else
-        ShowPeerProfile(player, playerData, IsCaptainOf(player) ? ProfileMode::Grant : ProfileMode::ViewGame);
+        ShowPeerProfile(
+            player, playerData, g_pNETFunc->IsCaptainOf(player) ? ProfileMode::Grant : ProfileMode::ViewGame);
 }

@@ -1,5 +1,4 @@
 // The wish to launch, and what stands against it.
-#include "core/layout/layout.h"
 #include "gamedata/gear_database.h"
 #include "multiplayer/choice_box.h"
 #include "multiplayer/flow.h"
@@ -53,7 +52,7 @@ bool LaunchCreateWindow::MayLaunch()
     const GearVariant* vehicle = FindVehicle();
     const char* obstacle = FindObstacle(vehicle);
     if (obstacle != nullptr)
-        NETFunc::SendErrorText(ReadLdlText(obstacle));
+        SayError(obstacle);
     return obstacle == nullptr && vehicle != nullptr;
 }
 

@@ -1,7 +1,6 @@
 #include "multiplayer/lobby_window.h"
 
 #include "controls/static.h"
-#include "core/layout/layout.h"
 #include "multiplayer/chat_box.h"
 #include "multiplayer/lists/net_lists.h"
 #include "multiplayer/session_players.h"
@@ -9,11 +8,6 @@
 #include "shell/controls/color_text_button.h"
 #include "shell/controls/shell_text_field.h"
 #include "shell/multiplayer.h"
-
-static void SayWhyNot(const char* text)
-{
-    NETFunc::SendErrorText(ReadLdlText(text));
-}
 
 // ---- what is on the page --------------------------------------------------------------------------------------------
 
@@ -79,7 +73,7 @@ void LobbyWindow::MakeDialogs()
 static void ShowParts(const std::vector<ozu_Region*>& parts, bool on)
 {
     for (ozu_Region* part : parts)
-        on ? part->ShowTree() : part->HideTree();
+        part->SetTreeShown(on);
 }
 
 void LobbyWindow::Prepare()
@@ -154,7 +148,7 @@ bool LobbyWindow::Receive()
 void LobbyWindow::EnterLobby(const NetKeyData& lobby)
 {
     g_pNETFunc->SetLocalPlayer(g_NetLocalProfile);
-    NETFunc::SendSystemText(ReadLdlText("strings.system.lobbyenter"));
+    Say("strings.system.lobbyenter");
     m_currentLobby->SetText(g_pNETFunc->GetCurrentSession().GetName().c_str());
     MeetPlayersOf(lobby, { m_players });
     CloseDialog(m_joinDialog);
@@ -198,7 +192,7 @@ void LobbyWindow::Action_joinbutton()
     const std::string password = m_password->GetValue();
     Prepare(); // without the password; and this game may have got one since
     if (game->IsClosed() || (game->IsReadyCheck() && game->IsLaunched())) {
-        SayWhyNot("strings.system.sessionclosed");
+        SayError("strings.system.sessionclosed");
         return;
     }
     g_NetLocalProfile.SetMaxThreat(0);
@@ -210,10 +204,10 @@ void LobbyWindow::Action_joinbutton()
         ShowLaunchWindow();
         break;
     case NETFunc::k_WrongPassword:
-        SayWhyNot("strings.system.badpassword");
+        SayError("strings.system.badpassword");
         m_password->TakeFocus();
         break;
-    case NETFunc::k_Refused: SayWhyNot("strings.system.sessionclosed"); break;
+    case NETFunc::k_Refused: SayError("strings.system.sessionclosed"); break;
     default: break;
     }
 }

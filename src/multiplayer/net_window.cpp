@@ -107,6 +107,16 @@ bool NetWindow::SetBackground(const char* name)
     return true;
 }
 
+void NetWindow::Say(const char* block)
+{
+    NETFunc::SendSystemText(ReadLdlText(block));
+}
+
+void NetWindow::SayError(const char* block)
+{
+    NETFunc::SendErrorText(ReadLdlText(block));
+}
+
 void NetWindow::Draw(const PaintRequest& paint)
 {
     if (IsHidden() || !paint.HasPictures())

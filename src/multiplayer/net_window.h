@@ -50,6 +50,10 @@ protected:
     // A double click chooses a row and goes on with it. The list must be filled already: that chooses one, too.
     static void OnRows(ozu_ListBox& list, Act choose, Act goOn);
 
+    // A line for the player in all chat boxes. The words stand in the layout: "strings.system.kicked".
+    static void Say(const char* block);
+    static void SayError(const char* block); // why something cannot be done
+
     // For Tick: takes what the session layer has to tell, hands it to everybody who listens, then to react.
     static void ReceiveMessages(const std::function<void(const NetMessage& message)>& react);
 

@@ -3,7 +3,6 @@
 #include "controls/static.h"
 #include "core/base/byte_writer.h"
 #include "core/base/text.h"
-#include "core/layout/layout.h"
 #include "multiplayer/choice_box.h"
 #include "multiplayer/launch_threat.h"
 #include "net/game_setup.h"
@@ -74,7 +73,7 @@ void PlayerEditWindow::ShowMode()
 
     const bool isInGame = m_mode != ProfileMode::Edit && m_mode != ProfileMode::View;
     for (ozu_Control* control : m_gameControls)
-        isInGame ? control->ShowTree() : control->HideTree();
+        control->SetTreeShown(isInGame);
 }
 
 void PlayerEditWindow::SetParent(ozu_Region* parent)
@@ -92,7 +91,7 @@ void PlayerEditWindow::Action_okbutton()
         return;
     const i32 allowance = ParseInt(m_allowance->GetValue());
     if (allowance > GetTeamThreat(g_GameSetup)) { // one player may get what all of his team have
-        NETFunc::SendErrorText(ReadLdlText("strings.system.maxthreat"));
+        SayError("strings.system.maxthreat");
         return;
     }
 

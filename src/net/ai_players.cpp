@@ -46,17 +46,5 @@ bool NetAIPlayers::OnNetMessage(const NetMessage& message)
 
 bool NetAIPlayers::OnRequest(const NetMessage& message) const
 {
-    if (message.GetType() != net_message::k_Introduction)
-        return false;
-    SendAll(message.GetSender());
-    return true;
-}
-
-i32 NetAIPlayers::SendAll(u16 to) const
-{
-    for (const auto& player : *this) {
-        if (SendNetMessage(NetMessage(net_message::k_AIPlayer, player->GetPacked()), to) != 0)
-            return 1;
-    }
-    return 0;
+    return AnswerIntroduction(message, net_message::k_AIPlayer, *this);
 }

@@ -30,7 +30,6 @@ public:
 
     bool OnNetMessage(const NetMessage& message);    // true: it was about them
     bool OnRequest(const NetMessage& message) const; // answers a newcomer's introduction
-    i32 SendAll(u16 to) const;                       // 1: one could not be sent, nor those behind him
 
 private:
     NetKeyData m_lastKey = k_CounterStart;

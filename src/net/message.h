@@ -37,3 +37,16 @@ void PostNetMessage(NetMessage message);
 // To another player, or to all in the session where "to" is 0; from the local one where "from" is k_NoPlayer. A message
 // to oneself goes into the queue. 1: it is too long, or the library refused it.
 i32 SendNetMessage(const NetMessage& message, u16 to, u16 from = k_NoPlayer, bool isReliable = true);
+
+// Tells a newcomer who introduces himself all of these records. False: it is no introduction.
+template <class Record>
+bool AnswerIntroduction(const NetMessage& message, u16 type, const NetRecordList<Record>& records)
+{
+    if (message.GetType() != net_message::k_Introduction)
+        return false;
+    for (const auto& record : records) {
+        if (SendNetMessage(NetMessage(type, record->GetPacked()), message.GetSender()) != 0)
+            break;
+    }
+    return true;
+}

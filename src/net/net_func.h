@@ -96,6 +96,7 @@ public:
     bool IsReadyToLaunch() const;
     i32 Launch(); // k_Refused: later, as soon as everybody is ready
 
+    bool IsCaptainOf(const Player& player) const; // the local player is
     i32 KickPlayer(const Player& player);
     i32 SetTeamCaptain(const Player& player);
     void SetMuted(const Player& player, bool isMuted);
@@ -169,7 +170,6 @@ private:
     void AnnounceLocalPlayer();
     static void PostWithKeys(u16 type, std::initializer_list<KeyData> keys);
     i32 SendToAll(u16 type, std::span<const u8> payload);
-    bool IsCaptainOf(const Player& player) const;
 
     Defaults m_defaults {};
     NetTransportList m_transports;

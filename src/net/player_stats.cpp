@@ -102,17 +102,5 @@ void NetPlayerStats::MarkDeparted(u16 playerId)
 
 bool NetPlayerStats::OnRequest(const NetMessage& message) const
 {
-    if (message.GetType() != net_message::k_Introduction)
-        return false;
-    SendAll(message.GetSender());
-    return true;
-}
-
-i32 NetPlayerStats::SendAll(u16 to) const
-{
-    for (const auto& stat : *this) {
-        if (SendNetMessage(NetMessage(net_message::k_Statistics, stat->GetPacked()), to) != 0)
-            return 1;
-    }
-    return 0;
+    return AnswerIntroduction(message, net_message::k_Statistics, *this);
 }

@@ -72,7 +72,6 @@ public:
     // True: it was about them. News of a player who is listed becomes k_StatisticsChanged.
     bool OnNetMessage(NetMessage& message);
     bool OnRequest(const NetMessage& message) const; // answers a newcomer's introduction
-    i32 SendAll(u16 to) const;                       // 1: one could not be sent, nor those behind it
     void MarkDeparted(u16 playerId);                 // and tells the windows
 
 private:

@@ -56,28 +56,13 @@ TEST_F(ServerTest, APlayerAmongRestlessOnesFindsHisWayBack)
                 ana->EnterLobby();
             }
         };
-        const auto actAsPeer = [&](std::unique_ptr<Peer>& peer) {
-            const std::string game = "Game " + std::to_string(pick(3));
-            if (!peer)
-                peer = std::make_unique<Peer>("Player " + std::to_string(pick(20)));
-            switch (pick(8)) {
-            case 0: peer->EnterLobby(); break;
-            case 1: peer->CreateGame(game); break;
-            case 2:
-            case 3: peer->JoinGame(game); break;
-            case 4: peer->Say("hello"); break;
-            case 5: peer->SetTeam(static_cast<u8>(pick(3))); break;
-            case 6: peer->Kick(pick(2) == 0 ? "Ana" : "Player " + std::to_string(pick(20))); break;
-            default: peer.reset(); break;
-            }
-        };
 
         constexpr u32 k_LengthMs = 10 * 60 * 1000;
         for (const u32 start = plat::NowMs(); plat::NowMs() - start < k_LengthMs;) {
             if (pick(4) == 0)
                 act();
             else
-                actAsPeer(peers[pick(peers.size())]);
+                ActAtRandom(&peers[pick(peers.size())], pick);
             play(pick(2000));
         }
 

@@ -83,23 +83,8 @@ TEST_F(ServerTest, RestlessPlayersFindEachOtherAgain)
         std::minstd_rand random(seed);
         const auto pick = [&](u32 count) { return static_cast<u32>(random() % count); };
         Peers peers(7);
-        const auto act = [&](std::unique_ptr<Peer>& peer) {
-            const std::string game = "Game " + std::to_string(pick(3));
-            if (!peer)
-                peer = std::make_unique<Peer>("Player " + std::to_string(pick(100)));
-            switch (pick(8)) {
-            case 0: peer->EnterLobby(); break;
-            case 1: peer->CreateGame(game); break;
-            case 2:
-            case 3: peer->JoinGame(game); break;
-            case 4: peer->Say("hello"); break;
-            case 5: peer->SetTeam(static_cast<u8>(pick(3))); break;
-            case 6: peer->Kick("Player " + std::to_string(pick(100))); break;
-            default: peer.reset(); break;
-            }
-        };
         for (int i = 0; i < 1000; ++i) {
-            act(peers[pick(7)]);
+            ActAtRandom(&peers[pick(7)], pick);
             const u32 until = plat::NowMs() + pick(400);
             Play(peers, [&] { return static_cast<i32>(plat::NowMs() - until) >= 0; });
         }

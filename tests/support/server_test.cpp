@@ -203,3 +203,21 @@ void PlayOverRealSockets(void (*play)())
     play();
     plat::Install(nullptr);
 }
+
+void ActAtRandom(std::unique_ptr<Peer>* peer, const std::function<u32(u32 count)>& pick)
+{
+    const auto pickName = [&] { return "Player " + std::to_string(pick(20)); };
+    const std::string game = "Game " + std::to_string(pick(3));
+    if (*peer == nullptr)
+        *peer = std::make_unique<Peer>(pickName());
+    switch (pick(8)) {
+    case 0: (*peer)->EnterLobby(); break;
+    case 1: (*peer)->CreateGame(game); break;
+    case 2:
+    case 3: (*peer)->JoinGame(game); break;
+    case 4: (*peer)->Say("hello"); break;
+    case 5: (*peer)->SetTeam(static_cast<u8>(pick(3))); break;
+    case 6: (*peer)->Kick(pick(2) == 0 ? "Ana" : pickName()); break;
+    default: peer->reset(); break;
+    }
+}

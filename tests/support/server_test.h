@@ -72,6 +72,9 @@ inline constexpr u8 k_SessionsKey[] = { veln::k_ClassSession };
 veln::SessionBlock MakeGame(std::string_view name, u16 mostPlayers = 8); // the wish for a new one
 veln::SessionBlock MakeLobby(std::string_view name, u16 mostPlayers = 8);
 
+// A player who does what comes to his mind, or has gone. pick chooses among so many.
+void ActAtRandom(std::unique_ptr<Peer>* peer, const std::function<u32(u32 count)>& pick);
+
 // Plays from the first lobby to the last game, on a machine of its own each time: in memory, where the machine must
 // note the same twice, and over real sockets, where nobody has started a server.
 void ExpectTheSameEachTime(void (*play)());

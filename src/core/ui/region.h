@@ -55,6 +55,7 @@ public:
     virtual void SetParent(ozu_Region* parent);
     virtual void ShowTree();
     virtual void HideTree();
+    void SetTreeShown(bool shown) { shown ? ShowTree() : HideTree(); }
     virtual void Show();
     virtual void Hide();
     virtual void ResetMouseState();

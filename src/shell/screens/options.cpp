@@ -175,7 +175,7 @@ static void OfferTrilinearFiltering(ShellApp& app, bool offered)
             k_EscapeGraphicsWindow_BkgndTrilinearFilteringOff, k_EscapeGraphicsWindow_BkgndTrilinearFilteringOn }) {
         ozu_Control* control = app.GetWindows().GetControl(id);
         if (control != nullptr)
-            offered ? control->ShowTree() : control->HideTree();
+            control->SetTreeShown(offered);
     }
 }
 

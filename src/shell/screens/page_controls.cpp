@@ -83,5 +83,5 @@ void EnableWindow(ShellApp& app, i32 window, bool on)
 void SetShown(ShellApp& app, i32 control, bool shown)
 {
     if (ozu_Control* region = app.GetWindows().GetControl(control))
-        shown ? region->ShowTree() : region->HideTree();
+        region->SetTreeShown(shown);
 }
