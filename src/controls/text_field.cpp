@@ -2,6 +2,7 @@
 
 #include "core/layout/layout.h"
 #include "core/ui/ui.h"
+#include "kx3shell.h"
 #include "platform/keys.h"
 
 #include <algorithm>

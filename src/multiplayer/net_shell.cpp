@@ -2,6 +2,7 @@
 
 #include "core/base/run_reset.h"
 #include "core/ui/ui.h"
+#include "kx3shell.h"
 #include "media/audio/sound.h"
 #include "media/audio/sound_manager.h"
 #include "multiplayer/connection_select_window.h"

@@ -11,8 +11,6 @@
 #include <string_view>
 #include <vector>
 
-#include "kx3shell.h"
-
 namespace plat {
 
 using u8 = std::uint8_t;

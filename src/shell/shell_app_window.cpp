@@ -3,6 +3,7 @@
 #include "core/app/modal_movie.h"
 #include "core/layout/layout.h"
 #include "core/ui/ui.h"
+#include "kx3shell.h"
 #include "media/audio/sound_manager.h"
 #include "media/pixels/surface.h"
 #include "media/resources/shell_resource_cache.h"

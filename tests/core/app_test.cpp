@@ -4,6 +4,7 @@
 #include "core/base/run_reset.h"
 #include "core/ui/ui.h"
 #include "core/ui/window.h"
+#include "kx3shell.h"
 #include "media/input/mouse.h"
 #include "support/machine_test.h"
 

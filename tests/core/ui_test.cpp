@@ -2,6 +2,7 @@
 
 #include "core/base/text.h"
 #include "core/ui/action.h"
+#include "kx3shell.h"
 #include "support/allocations.h"
 #include "support/rects.h"
 

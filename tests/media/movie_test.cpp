@@ -5,6 +5,7 @@
 #include "controls/static.h"
 #include "core/app/modal_movie.h"
 #include "core/ui/codes.h"
+#include "kx3shell.h"
 #include "media/pixels/surface.h"
 #include "support/film_file.h"
 #include "support/ui_test.h"

@@ -1,3 +1,4 @@
+#include "kx3shell.h"
 #include "platform/keys.h"
 #include "support/machine_test.h"
 #include "support/mutation.h"

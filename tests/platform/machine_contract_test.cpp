@@ -1,5 +1,6 @@
 #include "platform/machine_contract.h"
 
+#include "kx3shell.h"
 #include "platform/headless/headless_machine.h"
 #include "platform/keys.h"
 #include "support/bytes.h"

@@ -11,6 +11,7 @@
 
 #include <SDL.h>
 
+#include "kx3shell.h"
 #include "platform/keys.h"
 #include "platform/machine_contract.h"
 #include "support/child_process.h"

@@ -4,6 +4,7 @@
 #include "core/base/run_reset.h"
 #include "core/ui/direct_ui.h"
 #include "core/ui/ui.h"
+#include "kx3shell.h"
 #include "media/audio/sound_manager.h"
 #include "media/input/direct_joystick.h"
 #include "media/input/direct_keyboard.h"

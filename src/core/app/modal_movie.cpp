@@ -3,6 +3,7 @@
 #include "core/app/app.h"
 #include "core/base/run_reset.h"
 #include "core/ui/ui.h"
+#include "kx3shell.h"
 #include "media/input/mouse.h"
 #include "media/video/movie.h"
 

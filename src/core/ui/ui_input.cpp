@@ -3,6 +3,7 @@
 #include "core/ui/control.h"
 #include "core/ui/ui.h"
 #include "core/ui/window.h"
+#include "kx3shell.h"
 #include "media/input/mouse.h"
 
 #include <algorithm>

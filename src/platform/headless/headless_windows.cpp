@@ -1,4 +1,5 @@
 #include "platform/headless/headless_windows.h"
+#include "kx3shell.h"
 
 #include <algorithm>
 #include <utility>

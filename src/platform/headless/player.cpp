@@ -1,5 +1,6 @@
 #include "platform/headless/player.h"
 
+#include "kx3shell.h"
 #include "platform/keys.h"
 
 #include <algorithm>

@@ -7,6 +7,7 @@
 
 #include <SDL.h>
 
+#include "kx3shell.h"
 #include "platform/keys.h"
 
 namespace plat {

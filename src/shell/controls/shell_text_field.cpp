@@ -3,6 +3,7 @@
 #include "core/base/rect.h"
 #include "core/layout/layout.h"
 #include "core/ui/window.h"
+#include "kx3shell.h"
 #include "media/pixels/surface.h"
 #include "media/text/font.h"
 
