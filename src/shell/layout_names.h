@@ -10,7 +10,7 @@ enum : i32 {
 #define KX3_WINDOW(id, name, block) k_##name = id,
 #include "shell/layout_names.inc"
 #undef KX3_WINDOW
-    k_Count = 216
+    k_Count
 };
 } // namespace window_id
 
@@ -19,7 +19,7 @@ enum : i32 {
 #define KX3_CONTROL(id, name, path) k_##name = id,
 #include "shell/layout_names.inc"
 #undef KX3_CONTROL
-    k_Count = 628
+    k_Count
 };
 } // namespace control_id
 
@@ -28,7 +28,7 @@ enum : i32 {
 #define KX3_LIST_ITEM(id, name, block) k_##name = id,
 #include "shell/layout_names.inc"
 #undef KX3_LIST_ITEM
-    k_Count = 12
+    k_Count
 };
 } // namespace list_item_id
 

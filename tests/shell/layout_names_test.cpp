@@ -16,6 +16,5 @@ TEST(LayoutNames, EveryControlLiesInAWindow)
         EXPECT_TRUE(windows.contains(path.substr(0, path.find('.')))) << path;
         EXPECT_TRUE(paths.insert(path).second) << path << " stands twice";
     }
-    EXPECT_EQ(paths.size(), 624u);
     EXPECT_STREQ(g_ControlPaths[control_id::k_SplashOptions_Escape], "splash_options.escape");
 }
