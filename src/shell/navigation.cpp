@@ -3,7 +3,6 @@
 #include "core/base/run_reset.h"
 #include "core/ui/ui.h"
 #include "core/ui/window.h"
-#include "gamedata/pilot_record.h"
 #include "media/input/mouse.h"
 #include "shell/shell_app.h"
 
@@ -39,6 +38,7 @@ void TakeStep(ShellApp& app, const PageStep& step)
     g_Pages.push_back(step); // first: a window that is put together now may record others
     Hide(app, step.hidden);
     Show(app, step.shown);
+    CoverBar(app);
 }
 
 void ClearPages()
@@ -54,7 +54,7 @@ static bool Contains(const IdList& windows, i32 window)
 
 i32 GetBackground()
 {
-    return g_Pages.empty() ? 0 : g_Pages.back().background;
+    return g_Pages.empty() ? background::k_Menu : g_Pages.back().background;
 }
 
 bool IsOpen(i32 window)
@@ -76,7 +76,6 @@ void ChangePage(ShellApp& app, i32 background, const IdList& leaving, const IdLi
     g_OpenWindows.insert(g_OpenWindows.end(), coming.begin(), coming.end());
 
     app.ShowBackgroundImage(background);
-    app.ClearBackground();
     TakeStep(app, step);
 }
 
@@ -113,63 +112,17 @@ void UnrecordWindow(ShellApp& app, i32 window)
 
 // ---- the bar at the bottom ------------------------------------------------------------------------------------------
 
-static const IdList k_BlankBar6 = { window_id::k_LowBlank61, window_id::k_LowBlank62, window_id::k_LowBlank63,
-    window_id::k_LowBlank64, window_id::k_LowBlank65, window_id::k_LowBlank66 };
-static const IdList k_BlankBar5 = { window_id::k_LowBlank51, window_id::k_LowBlank52, window_id::k_LowBlank53,
-    window_id::k_LowBlank54, window_id::k_LowBlank55 };
-
-void ShowPilotButtons(ShellApp& app, const PilotRecord* pilot)
+void CoverBar(ShellApp& app)
 {
-    if (pilot == nullptr)
-        return;
-    const IdList saved = { window_id::k_LowLoadGame, window_id::k_LowContinue };
-    if (!pilot->lastsave.empty()) {
-        app.GetWindows().HideWindowById(window_id::k_LowNewGame);
-        Show(app, saved);
-        return;
-    }
-    Hide(app, saved);
-    if (app.GetConfig().missionCheat)
-        app.GetWindows().ShowWindowById(window_id::k_LowLoadGame);
-    app.GetWindows().ShowWindowById(window_id::k_LowNewGame);
-}
-
-void HidePilotButtons(ShellApp& app, const PilotRecord* pilot)
-{
-    if (pilot != nullptr)
-        Hide(app, { window_id::k_LowLoadGame, window_id::k_LowNewGame, window_id::k_LowContinue });
-}
-
-void ShowRosterButtons(ShellApp& app, u32 pilots)
-{
-    app.GetWindows().ShowWindowById(window_id::k_LowNewPilot);
-    if (pilots > 0)
-        app.GetWindows().ShowWindowById(window_id::k_LowDeletePilot);
-}
-
-void HideRosterButtons(ShellApp& app)
-{
-    Hide(app, { window_id::k_LowNewPilot, window_id::k_LowDeletePilot });
-}
-
-void ShowBlankBar6(ShellApp& app)
-{
-    Show(app, k_BlankBar6);
-}
-
-void HideBlankBar6(ShellApp& app)
-{
-    Hide(app, k_BlankBar6);
-}
-
-void ShowBlankBar5(ShellApp& app)
-{
-    Show(app, k_BlankBar5);
-}
-
-void HideBlankBar5(ShellApp& app)
-{
-    Hide(app, k_BlankBar5);
+    static const IdList k_Six = { window_id::k_LowBlank61, window_id::k_LowBlank62, window_id::k_LowBlank63,
+        window_id::k_LowBlank64, window_id::k_LowBlank65, window_id::k_LowBlank66 };
+    static const IdList k_Five = { window_id::k_LowBlank51, window_id::k_LowBlank52, window_id::k_LowBlank53,
+        window_id::k_LowBlank54, window_id::k_LowBlank55 };
+    const i32 page = GetBackground();
+    const bool hasSix = page == background::k_Pilots || page == background::k_NewPilot;
+    const bool hasFive = page == background::k_Missions || page == background::k_InstantAction;
+    (hasSix ? Show : Hide)(app, k_Six);
+    (hasFive ? Show : Hide)(app, k_Five);
 }
 
 // ---- pop-up lists ---------------------------------------------------------------------------------------------------

@@ -8,16 +8,24 @@
 
 class ozu_Window;
 class ShellApp;
-struct PilotRecord;
 
 using IdList = std::vector<i32>; // of window_id
 
+// The picture behind a page. Pages with the same one have the same places in the bar at the bottom.
+namespace background {
+inline constexpr i32 k_Menu = 0; // has no bar
+inline constexpr i32 k_Pilots = 1;
+inline constexpr i32 k_Missions = 2; // squads and machines, too
+inline constexpr i32 k_InstantAction = 3;
+inline constexpr i32 k_NewPilot = 4;
+} // namespace background
+
 struct PageStep
 {
-    i32 background = 0; // the picture behind the page
-    IdList shown;       // by this step
-    IdList hidden;      // by this step
-    IdList kept;        // of the page before, on the screen as they were
+    i32 background = background::k_Menu;
+    IdList shown;  // by this step
+    IdList hidden; // by this step
+    IdList kept;   // of the page before, on the screen as they were
 
     bool operator==(const PageStep&) const = default;
 };
@@ -39,15 +47,7 @@ void ChangePage(ShellApp& app, i32 background, const IdList& leaving, const IdLi
 void RecordWindow(ShellApp& app, i32 window); // shows it
 void UnrecordWindow(ShellApp& app, i32 window);
 
-// ---- the bar at the bottom
-void ShowPilotButtons(ShellApp& app, const PilotRecord* pilot);
-void HidePilotButtons(ShellApp& app, const PilotRecord* pilot);
-void ShowRosterButtons(ShellApp& app, u32 pilots); // how many there are
-void HideRosterButtons(ShellApp& app);
-void ShowBlankBar6(ShellApp& app);
-void HideBlankBar6(ShellApp& app);
-void ShowBlankBar5(ShellApp& app);
-void HideBlankBar5(ShellApp& app);
+void CoverBar(ShellApp& app); // the places that no key of the page has; each step does it
 
 // ---- pop-up lists. One is open at a time, at the pointer, as far as the screen allows. Whoever opens it shows the
 // window, fills its list, and calls OpenPopup last: the rows decide how large it is.

@@ -144,7 +144,7 @@ i32 ShellApp::StartWindow(bool exclusive)
         return created;
 
     switch (GetApp()->Startup()) {
-    case result::k_Ok: return result::k_Ok;
+    case result::k_Ok: g_pUI->SetBackgroundColor(0); return result::k_Ok;
     case ozu_DirectUI::k_NoDisplay:
         return Refuse(plat::Alert::Warning, "DirectX not detected: Make sure DirectX is installed.");
     case ozu_DirectUI::k_DisplayTooOld:
@@ -282,24 +282,17 @@ void ShellApp::EndLoading()
         m_pLoadingScreen->End();
 }
 
-// ---- the picture behind the windows: loaded when it is first shown, and kept
-// --------------------------------------------
+// ---- the picture behind the windows ---------------------------------------------------------------------------------
 
-void ShellApp::ShowBackgroundImage(i32 slot)
+void ShellApp::ShowBackgroundImage(i32 background)
 {
-    if (GetApp() == nullptr || slot < 0 || slot >= k_Backgrounds)
+    if (GetApp() == nullptr || background < 0 || background >= k_Backgrounds)
         return;
-    ozu_Image*& image = m_backgrounds[slot];
+    ozu_Image*& image = m_backgrounds[background]; // stays loaded
     if (image == nullptr)
-        image = g_pUI->GetImageCache()->Load(m_data.GetAssetString(slot));
+        image = g_pUI->GetImageCache()->Load(m_data.GetAssetString(background));
     g_pUI->SetBackgroundImage(image, 0, 0);
     g_pUI->InvalidateRect(0, 0, g_pUI->GetWidth(), g_pUI->GetHeight());
-}
-
-void ShellApp::ClearBackground()
-{
-    if (GetApp() != nullptr)
-        g_pUI->SetBackgroundColor(0);
 }
 
 void ShellApp::ReleaseWindowImages()

@@ -82,9 +82,7 @@ public:
     void StepLoading(i32 step);
     void EndLoading();
 
-    // ---- the picture behind the windows: 0 main menu, 1 pilots, 2 missions, 3 instant action, 4 a new pilot
-    void ShowBackgroundImage(i32 slot);
-    void ClearBackground();
+    void ShowBackgroundImage(i32 background); // behind the windows; one of background (navigation.h)
 
 private:
     static constexpr i32 k_Backgrounds = 5;

@@ -59,9 +59,10 @@ protected:
     template <class Holds> bool WaitUntil(Holds holds)
     {
         const u32 start = Now();
-        while (!holds() && Now() - start < 10'000)
+        bool held = holds();
+        for (; !held && Now() - start < 10'000; held = holds())
             m_machine->GetClock().Wait(5);
-        return holds();
+        return held;
     }
 
     u32 Now() const { return m_machine->GetClock().NowMs(); }

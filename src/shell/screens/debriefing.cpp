@@ -60,9 +60,7 @@ static void ShowNoStats(ShellApp& app)
 
 static void ShowDebriefing(ShellApp& app, const IdList& windows, const std::string& text)
 {
-    constexpr i32 k_Background = 2;
-    ShowBlankBar5(app);
-    OpenPage(app, k_Background, windows);
+    OpenPage(app, background::k_Missions, windows);
     ShowFromTop(app, control_id::k_DbrfBody_Body, text);
 }
 

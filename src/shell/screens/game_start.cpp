@@ -38,12 +38,7 @@ static IdList MakeHistoricalScreen()
 
 static void ShowLaunchScreen(ShellApp& app, const IdList& windows)
 {
-    if (const PilotRoster* roster = app.GetData().GetRoster())
-        HidePilotButtons(app, roster->GetCurrent());
-    HideRosterButtons(app);
-    HideBlankBar6(app);
-    ShowBlankBar5(app);
-    OpenPage(app, 2, windows);
+    OpenPage(app, background::k_Missions, windows);
     if (auto* play = app.GetWindows().GetControl<FrameCycleControl>(control_id::k_LnBrfVideoController_Play))
         play->SetRunning(true);
 }

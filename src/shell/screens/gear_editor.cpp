@@ -86,7 +86,7 @@ void OpenGearEditor(ShellApp& app, GearVariant* variant)
     SetEditedVariant(variant, false);
     g_EditChassisName = variant->chassisName;
     g_EditVariantName = variant->variantName;
-    OpenPage(app, 2, GetEditorPage(app));
+    OpenPage(app, background::k_Missions, GetEditorPage(app));
     app.SetFlag(app_flag::k_GearEditor, true);
     ShowEditedVariant(app);
     EnableGearTitles(app, true);

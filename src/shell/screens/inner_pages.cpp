@@ -18,7 +18,7 @@ static void OpenInnerPage(ShellApp& app, IdList leaving, const IdList& coming)
     leaving.insert(leaving.end(),
         { win::k_GearNotesStats, win::k_LowModifyItem, win::k_LowAcceptGear, win::k_LowDeleteGear,
             win::k_GearSubtitleVariantBtn });
-    ChangePage(app, 2, leaving, coming);
+    ChangePage(app, background::k_Missions, leaving, coming);
     EnableGearTitles(app, false);
 }
 

@@ -275,12 +275,10 @@ static IdList GetInstantActionPage()
 
 void Action_splash_instant_action(ShellApp& app)
 {
-    constexpr i32 k_Background = 3;
     const IdList page = GetInstantActionPage();
     app.SetLoadingText(app.GetData().GetString(text_id::k_LoadingInstantAction));
     PrebuildWindows(app, page);
-    ShowBlankBar5(app);
-    OpenPage(app, k_Background, page);
+    OpenPage(app, background::k_InstantAction, page);
     app.GetMusic().ChangeTrack(asset::k_MissionMusic);
     SetupInstantAction(app);
     app.SetFlag(app_flag::k_InstantAction, true); // last: from now on there is something to save

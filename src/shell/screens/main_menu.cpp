@@ -1,5 +1,4 @@
 // The main menu's own actions, and the way back to it from anywhere.
-#include "gamedata/pilot_roster.h"
 #include "shell/controls/credit_box.h"
 #include "shell/multiplayer.h"
 #include "shell/navigation.h"
@@ -11,14 +10,14 @@
 
 void Action_splash_all_singles(ShellApp& app)
 {
-    OpenPage(app, 0,
+    OpenPage(app, background::k_Menu,
         { window_id::k_SplashSinglePlayer, window_id::k_SplashSingleHistorical, window_id::k_SplashInstantAction,
             window_id::k_SplashTraining, window_id::k_SplashBack });
 }
 
 void Action_splash_credit(ShellApp& app)
 {
-    OpenPage(app, 0, { window_id::k_CreditBox, window_id::k_CreditBack });
+    OpenPage(app, background::k_Menu, { window_id::k_CreditBox, window_id::k_CreditBack });
     if (auto* credits = app.GetWindows().GetControl<CreditBox>(control_id::k_CreditBox_Cb)) {
         credits->SetText("CREDIT", "TXT");
         credits->SetRunning(true);
@@ -28,7 +27,7 @@ void Action_splash_credit(ShellApp& app)
 void Action_splash_multi_player(ShellApp& app)
 {
     StartNetwork(app);
-    OpenPage(app, 0, {});
+    OpenPage(app, background::k_Menu, {});
     ClearPages();
     EnterNetShell(NetEntry::MainMenu);
     if (app.GetFlag(app_flag::k_Multiplayer))
@@ -39,20 +38,12 @@ void Action_splash_multi_player(ShellApp& app)
 
 void ResetPagesForMainMenu(ShellApp& app)
 {
-    app.ClearBackground();
     if (IsEscapeOpen())
         ToggleEscapeWindow(app);
-    for (const i32 window : g_OpenWindows) {
+    for (const i32 window : g_OpenWindows)
         app.GetWindows().HideWindowById(window);
-        if (window != window_id::k_CharacterListbox)
-            continue;
-        if (app.GetData().GetRoster() != nullptr)
-            HidePilotButtons(app, app.GetData().GetRoster()->GetCurrent());
-        HideRosterButtons(app);
-    }
-    HideBlankBar5(app);
-    HideBlankBar6(app);
     ClearPages();
+    CoverBar(app);
     g_WeaponPageOpen = g_StructurePageOpen = g_PerkFlawPageOpen = false;
     g_PilotSlotMode = 0;
 }

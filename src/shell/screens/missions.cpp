@@ -30,9 +30,7 @@ static const RunReset k_Reset { [] { g_BriefingVideoName.clear(); } };
 // Without the keys for the film: only the launch screen plays it.
 static void OpenMissionPage(ShellApp& app, const IdList& windows)
 {
-    constexpr i32 k_Background = 2;
-    ShowBlankBar5(app);
-    OpenPage(app, k_Background, windows);
+    OpenPage(app, background::k_Missions, windows);
     ShowBriefingNote(app, "");
     app.GetMusic().ChangeTrack(asset::k_MissionMusic);
 }
@@ -121,9 +119,6 @@ void Action_missions_training(ShellApp& app, const Use& use)
 void Action_low_load_game(ShellApp& app)
 {
     const PilotRecord* pilot = app.GetData().GetRoster()->GetCurrent();
-    HidePilotButtons(app, pilot);
-    HideRosterButtons(app);
-    HideBlankBar6(app);
     OpenMissionPage(app,
         { win::k_Back, win::k_MissionsPast, win::k_MissionsPastTime, win::k_LowLaunchPast, win::k_LnBrfVideoTitle,
             win::k_LnBrfVideo, win::k_LnBrfSummaryTitle, win::k_LnBrfSummary });

@@ -1,12 +1,12 @@
 // The way back. What the player did on the page being left is kept, and the page before it is put in order again.
 #include "core/ui/window.h"
-#include "gamedata/pilot_roster.h"
 #include "shell/multiplayer.h"
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
 #include "shell/screens/gear_editor.h"
 #include "shell/screens/instant_action.h"
 #include "shell/screens/page_controls.h"
+#include "shell/screens/pilots.h"
 #include "shell/screens/squad.h"
 #include "shell/shell_app.h"
 
@@ -14,16 +14,10 @@
 
 static void LeavePageState(ShellApp& app)
 {
-    if (IsOpen(window_id::k_CharacterListbox)) {
-        HideRosterButtons(app);
-        if (app.GetData().GetRoster() != nullptr)
-            HidePilotButtons(app, app.GetData().GetRoster()->GetCurrent());
-        HideBlankBar6(app);
-    } else if (IsGearEditorOpen()) {
+    if (IsGearEditorOpen())
         app.SetFlag(app_flag::k_GearEditor, false); // RestorePageState knows whether it stays
-    } else if (IsOpen(window_id::k_LowLaunchIa)) {
+    else if (IsOpen(window_id::k_LowLaunchIa))
         SaveInstantActionPage(app);
-    }
 }
 
 // From the page where the squad is chosen to the one that shows it. Nobody speaks up for that.
@@ -39,8 +33,6 @@ static void ReturnFromSquadPage(ShellApp& app)
 // The player has left one of the ways to play alone: its mode ends, and its music.
 static void ReturnToMenuOfSingles(ShellApp& app)
 {
-    HideBlankBar5(app);
-    HideBlankBar6(app);
     for (const u32 mode : { app_flag::k_InstantAction, app_flag::k_Historical, app_flag::k_Training }) {
         if (!app.GetFlag(mode))
             continue;
@@ -53,12 +45,7 @@ static void ReturnToMenuOfSingles(ShellApp& app)
 static void RestorePageState(ShellApp& app, bool hasLeftEditor)
 {
     if (IsOpen(window_id::k_CharacterListbox)) {
-        if (const PilotRoster* roster = app.GetData().GetRoster()) {
-            ShowRosterButtons(app, roster->GetIndex().GetCount());
-            ShowPilotButtons(app, roster->GetCurrent());
-        }
-        HideBlankBar5(app);
-        ShowBlankBar6(app);
+        ShowPilotKeys(app);
         app.GetMusic().ChangeTrack(asset::k_MenuMusic);
     } else if (IsOpen(window_id::k_LowLaunchPast)) {
         ShowText(app, control_id::k_LnBrfVideo_Display, "");
@@ -91,7 +78,6 @@ void Action_back(ShellApp& app)
     }
     if (!g_Pages.empty() && g_Pages.back().background != left.background)
         app.ShowBackgroundImage(g_Pages.back().background);
-    app.ClearBackground();
 
     const bool wasInEditor = IsGearEditorOpen();
     LeavePageState(app);
@@ -101,6 +87,7 @@ void Action_back(ShellApp& app)
         app.GetWindows().HideWindowById(window);
     ShowAgain(app, left.kept);
     ShowAgain(app, left.hidden);
+    CoverBar(app);
     RestorePageState(app, wasInEditor);
     for (const i32 window : g_OpenWindows) {
         if (ozu_Window* region = app.GetWindows().GetWindow(window))

@@ -16,9 +16,6 @@
 using namespace control_id;
 namespace win = window_id;
 
-static constexpr i32 k_ListBackground = 1;
-static constexpr i32 k_SheetBackground = 4;
-
 static ShellListBox* GetPilotList(ShellApp& app)
 {
     return app.GetWindows().GetControl<ShellListBox>(k_CharacterListbox_LbName);
@@ -66,11 +63,9 @@ static void ClearSheet(ShellApp& app)
 
 void Action_low_new_pilot(ShellApp& app)
 {
-    HideRosterButtons(app);
-    HidePilotButtons(app, app.GetData().GetRoster()->GetCurrent());
-    ChangePage(app, k_SheetBackground, { win::k_CharacterListboxTitle, win::k_CharacterListbox },
-        { win::k_CharacterRegister, win::k_LowRegisterPilot, win::k_CharacterInitchassisImage,
-            win::k_CharacterInitchassisNotes, win::k_CharacterInitchassisBtn });
+    OpenPage(app, background::k_NewPilot,
+        { win::k_BackCharacterScrn, win::k_CharacterRegister, win::k_CharacterInitchassisImage,
+            win::k_CharacterInitchassisNotes, win::k_CharacterInitchassisBtn, win::k_LowRegisterPilot });
     ClearSheet(app);
 }
 
@@ -151,26 +146,35 @@ static void FillPilotList(ShellApp& app)
         list->SetSelectionRequired(true);
 }
 
+void ShowPilotKeys(ShellApp& app)
+{
+    const PilotRoster& roster = *app.GetData().GetRoster();
+    const PilotRecord* pilot = roster.GetCurrent();
+    const bool hasSaved = pilot != nullptr && !pilot->lastsave.empty();
+    const std::pair<i32, bool> keys[] = {
+        { win::k_LowNewPilot, true },
+        { win::k_LowDeletePilot, roster.GetIndex().GetCount() > 0 },
+        { win::k_LowLoadGame, hasSaved || (pilot != nullptr && app.GetConfig().missionCheat) },
+        { win::k_LowNewGame, pilot != nullptr && !hasSaved },
+        { win::k_LowContinue, hasSaved },
+    };
+    for (const auto& [window, isThere] : keys)
+        (isThere ? RecordWindow : UnrecordWindow)(app, window);
+}
+
 void Action_splash_single_player(ShellApp& app)
 {
     app.SetLoadingText(app.GetData().GetString(text_id::k_LoadingPilots));
     LoadCharacterPages(app);
     FillPilotList(app);
 
-    const PilotRoster& roster = *app.GetData().GetRoster();
-    const u32 pilots = roster.GetIndex().GetCount();
-    ShowBlankBar6(app);
-    if (pilots == 0) {
-        OpenPage(app, k_SheetBackground,
-            { win::k_BackCharacterScrn, win::k_CharacterRegister, win::k_CharacterInitchassisImage,
-                win::k_CharacterInitchassisNotes, win::k_CharacterInitchassisBtn, win::k_LowRegisterPilot });
-        ClearSheet(app);
+    if (app.GetData().GetRoster()->GetIndex().GetCount() == 0) {
+        Action_low_new_pilot(app);
         return;
     }
     OpenPage(
-        app, k_ListBackground, { win::k_BackCharacterScrn, win::k_CharacterListboxTitle, win::k_CharacterListbox });
-    ShowRosterButtons(app, pilots);
-    ShowPilotButtons(app, roster.GetCurrent());
+        app, background::k_Pilots, { win::k_BackCharacterScrn, win::k_CharacterListboxTitle, win::k_CharacterListbox });
+    ShowPilotKeys(app);
 }
 
 // A pilot who cannot be read does not play: the mark goes back to the one who does.
@@ -180,9 +184,9 @@ static void ChoosePilot(ShellApp& app)
     const ozu_Control* row = GetPilotList(app)->GetSelectedItem();
     if (row == nullptr)
         return;
-    if (const PilotRecord* pilot = roster.LoadPilot(nullptr, row->GetText())) {
+    if (roster.LoadPilot(nullptr, row->GetText()) != nullptr) {
         if (IsOpen(win::k_CharacterListbox))
-            ShowPilotButtons(app, pilot);
+            ShowPilotKeys(app);
     } else if (roster.GetCurrent() != nullptr) {
         MarkCurrentPilot(app);
     }
@@ -221,7 +225,6 @@ void Action_dlg_delete_pilot_yes(ShellApp& app)
 {
     PilotRoster& roster = *app.GetData().GetRoster();
     const std::string name = roster.GetCurrent() != nullptr ? roster.GetCurrent()->name : "";
-    HidePilotButtons(app, roster.GetCurrent());
     const i32 result = roster.DeletePilot();
     if (result == PilotRoster::k_Ok || result == PilotRoster::k_NotDeleted)
         app.GetWindows().RemoveListItem(k_CharacterListbox_LbName, name.c_str()); // the last of the others is next

@@ -6,6 +6,7 @@
 void Action_splash_single_player(ShellApp& app); // opens the list, or the sheet while there is nobody
 
 // ---- the list
+void ShowPilotKeys(ShellApp& app); // in the bar: what can be done with the chosen one
 void Action_character_listbox(ShellApp& app, const Use& use);
 void Action_low_delete_pilot(ShellApp& app); // asks first
 void Action_dlg_delete_pilot_yes(ShellApp& app);

@@ -263,7 +263,7 @@ void Action_low_squad(ShellApp& app)
 {
     IdList leaving = g_OpenWindows;
     std::erase(leaving, window_id::k_Back);
-    ChangePage(app, 2, leaving, MakeSquadPage());
+    ChangePage(app, background::k_Missions, leaving, MakeSquadPage());
 
     g_PilotSlotMode = 1;
     if (g_pSelectedPilotSlot != nullptr)

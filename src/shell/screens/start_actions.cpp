@@ -15,8 +15,6 @@
 #include <algorithm>
 #include <utility>
 
-static constexpr i32 k_MainMenuBackground = 0;
-
 static void PlayTitle(ShellApp& app)
 {
     const ShellConfig& config = app.GetConfig();
@@ -26,7 +24,6 @@ static void PlayTitle(ShellApp& app)
         constexpr RECT k_Page { 0, 0, 640, 480 };
         app.PlayMovie("title.avi", 640, 360, &k_Page, true);
     }
-    app.ClearBackground();
     app.GetShellBlock()->playTitleMovie = 0;
 }
 
@@ -49,13 +46,12 @@ void ShowFirstPage(ShellApp& app, bool returnedFromGame)
         return;
     }
 
-    app.ShowBackgroundImage(k_MainMenuBackground);
-    app.ClearBackground();
+    app.ShowBackgroundImage(background::k_Menu);
     if (block != nullptr && block->playTitleMovie == 1)
         PlayTitle(app);
     g_OpenWindows = { window_id::k_Exit, window_id::k_SplashAllSingles, window_id::k_SplashMultiPlayer,
         window_id::k_SplashOptions, window_id::k_SplashCredit };
-    TakeStep(app, { k_MainMenuBackground, g_OpenWindows, {}, {} });
+    TakeStep(app, { background::k_Menu, g_OpenWindows, {}, {} });
 }
 
 void Action_exit(ShellApp& app)
@@ -78,8 +74,7 @@ void ReturnToMainShell()
         return;
     ShellApp& app = *g_pShellApp;
     ClearPages();
-    HideBlankBar5(app);
-    OpenPage(app, k_MainMenuBackground,
+    OpenPage(app, background::k_Menu,
         { window_id::k_SplashAllSingles, window_id::k_SplashMultiPlayer, window_id::k_SplashOptions,
             window_id::k_SplashCredit, window_id::k_Exit });
     app.GetMusic().ChangeTrack(asset::k_MenuMusic);
