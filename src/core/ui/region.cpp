@@ -225,7 +225,11 @@ void ozu_Region::Hide()
         return;
     m_hidden = true;
     Uncover();
-    return ResetMouseState();
+    // Nobody behind it may take the press that it had claimed.
+    const bool captured = g_pMouseCapture == this;
+    ResetMouseState();
+    if (captured && g_pMouseCapture == nullptr)
+        g_pMouseCapture = g_pUI;
 }
 
 void ozu_Region::ShowTree()
@@ -461,6 +465,8 @@ void ozu_Region::Uncover()
     ozu_Rect::Union(&m_parent->m_drawn, &m_parent->m_drawn, &left);
     if (m_hidden)
         m_drawn = {};
+    if (m_parent->m_hidden)
+        m_parent->Uncover(); // it will not draw there itself
 }
 
 // From the back to the front. What the parent had to draw again, its children must, too.
