@@ -62,7 +62,7 @@ i32 GearDatabase::LoadChassisEntries(std::string_view chassisName)
     return result;
 }
 
-i32 GearDatabase::SaveChassisEntries(std::string_view chassisName) const
+i32 GearDatabase::SaveChassisEntries(std::string_view chassisName)
 {
     i32 result = gear_result::k_NotWritten;
     for (const ChassisEntry& chassis : gearInventory.GetChassis()) {

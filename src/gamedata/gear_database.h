@@ -23,7 +23,7 @@ public:
 
     // The variants that the player saved, of one chassis or, without a name, of all (gear_result.h).
     i32 LoadChassisEntries(std::string_view chassisName = {}); // -1: no such file
-    i32 SaveChassisEntries(std::string_view chassisName = {}) const;
+    i32 SaveChassisEntries(std::string_view chassisName = {});
 
     GearInventory gearInventory;
     WeaponInventory weaponInventory;

@@ -3,6 +3,7 @@
 #include "core/base/byte_reader.h"
 #include "core/base/byte_writer.h"
 #include "core/base/envelope.h"
+#include "core/base/shared_list.h"
 #include "core/base/text.h"
 #include "core/base/text_scanner.h"
 #include "gamedata/data_image.h"
@@ -214,18 +215,14 @@ ChassisEntry& GearInventory::AddChassis()
 
 // ---- the player's variants
 
-i32 GearInventory::ReadChassisEntries(u32 number, std::span<const u8> image)
+static i32 ReadOwnVariants(ChassisEntry* chassis, std::span<const u8> image)
 {
-    if (image.empty() || number == 0 || number > m_chassis.size())
-        return 1;
     const auto envelope = OpenEnvelope(image);
     if (!envelope)
         return 2;
-
-    ChassisEntry& chassis = m_chassis[number - 1];
     if (envelope->format == BodyFormat::Text) {
         std::string_view text = envelope->GetText();
-        ParseVariants(text, &chassis, [](std::string name, std::string fileName) {
+        ParseVariants(text, chassis, [](std::string name, std::string fileName) {
             return VariantRecord { false, false, std::move(name), std::move(fileName) };
         });
         return 0;
@@ -234,27 +231,51 @@ i32 GearInventory::ReadChassisEntries(u32 number, std::span<const u8> image)
     for (u32 left = reader.ReadCount(k_RecordBytes, k_MostRecords); left > 0 && !reader.HasFailed(); left--) {
         std::string name = reader.ReadString();
         std::string fileName = reader.ReadString();
-        if (!reader.HasFailed() && chassis.FindVariant(name) == nullptr)
-            chassis.variants.push_back({ false, false, std::move(name), std::move(fileName) });
+        if (!reader.HasFailed() && chassis->FindVariant(name) == nullptr)
+            chassis->variants.push_back({ false, false, std::move(name), std::move(fileName) });
     }
     return reader.HasFailed() || reader.GetLeft() > 0 ? 1 : 0;
 }
 
-i32 GearInventory::WriteInventoryEntry(const ChassisEntry& chassis) const
+static std::vector<VariantRecord> GetOwnVariants(const ChassisEntry& chassis)
 {
+    std::vector<VariantRecord> own = chassis.variants;
+    std::erase_if(own, [](const VariantRecord& record) { return record.hidden || record.fixed; });
+    return own;
+}
+
+i32 GearInventory::ReadChassisEntries(u32 number, std::span<const u8> image)
+{
+    if (image.empty() || number == 0 || number > m_chassis.size())
+        return 1;
+    ChassisEntry& chassis = m_chassis[number - 1];
+    const i32 result = ReadOwnVariants(&chassis, image);
+    chassis.stored = GetOwnVariants(chassis);
+    return result;
+}
+
+i32 GearInventory::WriteInventoryEntry(const ChassisEntry& chassis)
+{
+    const std::string name = FormatFileNumber(chassis.number);
+    ChassisEntry& own = m_chassis[chassis.number - 1];
+    const auto lock = plat::Current().GetFiles().Lock();
+    ChassisEntry now;
+    const auto before = m_files.ReadSaved(name, "TXT");
+    if (before && ReadOwnVariants(&now, *before) == 0)
+        FollowOthers(&own.variants, &own.stored, std::move(now.variants),
+            [](const VariantRecord& a, const VariantRecord& b) { return EqualsNoCase(a.name, b.name); });
+
+    const std::vector<VariantRecord> records = GetOwnVariants(own);
     ByteWriter body;
-    body.WriteU32(0);
-    u32 count = 0;
-    for (const VariantRecord& record : chassis.variants) {
-        if (record.hidden || record.fixed)
-            continue;
+    body.WriteU32(static_cast<u32>(records.size()));
+    for (const VariantRecord& record : records) {
         body.WriteString(record.name);
         body.WriteString(record.fileName);
-        ++count;
     }
-    body.PatchU32(0, count);
-    const auto file = WrapBody(BodyFormat::Binary, body.GetBytes());
-    return m_files.Save(FormatFileNumber(chassis.number), "TXT", file) ? 0 : 2;
+    if (!m_files.Save(name, "TXT", WrapBody(BodyFormat::Binary, body.GetBytes())))
+        return 2;
+    own.stored = records;
+    return 0;
 }
 
 i32 GearInventory::AddVariantRecord(std::string_view chassisName, const VariantRecord& record)

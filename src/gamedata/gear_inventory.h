@@ -19,6 +19,8 @@ struct VariantRecord
     bool fixed = false;  // came with the game: can be neither overwritten nor removed
     std::string name;
     std::string fileName; // of its .VAR file, without folder and extension
+
+    bool operator==(const VariantRecord&) const = default;
 };
 
 enum class SecondaryMovement : i32 { None, Skate, Hover };
@@ -50,6 +52,7 @@ struct ChassisEntry
     std::string picture;
     std::string notes;
     std::vector<VariantRecord> variants;
+    std::vector<VariantRecord> stored; // of the player's, as their file had them last
 
     // Any letter case; null when there is none. The record stays where it is until a variant comes or goes.
     const VariantRecord* FindVariant(std::string_view variantName) const;
@@ -67,7 +70,8 @@ public:
     i32 Read(std::span<const u8> image);
     i32 ReadChassisEntries(u32 number, std::span<const u8> image); // the player's variants of one chassis
 
-    i32 WriteInventoryEntry(const ChassisEntry& chassis) const; // the file that ReadChassisEntries reads; 2 on failure
+    // The file that ReadChassisEntries reads, with what other programs have done to it. 2 on failure.
+    i32 WriteInventoryEntry(const ChassisEntry& chassis);
 
     const std::deque<ChassisEntry>& GetChassis() const { return m_chassis; } // they keep their addresses
     const ChassisEntry* FindChassis(std::string_view name) const;            // any letter case; null when there is none

@@ -12,9 +12,12 @@ i32 PilotRoster::Load(std::string_view name)
         return k_NoName;
     m_indexName = name;
     const auto file = m_files.ReadSaved(name, "TXT");
-    const i32 result = !file ? k_NoIndex : m_index.LoadTxtTable(*file) != 0 ? k_Unreadable : k_Ok;
+    TxtTable now;
+    const i32 result = !file ? k_NoIndex : now.LoadTxtTable(*file) != 0 ? k_Unreadable : k_Ok;
     if (result != k_Ok)
-        m_files.KeepCopy(name, "TXT"); // it may list pilots whom nobody else knows
+        m_files.KeepCopy(name, "TXT");             // it may list pilots whom nobody else knows
+    if (result == k_Ok || m_index.GetCount() == 0) // who is missing in a damaged one has not been deleted
+        m_index.Follow(std::move(now));
     return result;
 }
 
@@ -22,6 +25,8 @@ i32 PilotRoster::Save(std::string_view name)
 {
     if (name.empty())
         return k_NoName;
+    const auto lock = plat::Current().GetFiles().Lock();
+    Load(name);
     return m_index.SaveTxtTable(m_files, name) == 0 ? k_Ok : k_NotWritten;
 }
 
@@ -68,6 +73,9 @@ i32 PilotRoster::SavePilotAs(PilotRecord changed, bool overwrite)
         return k_NoPilot;
     if (changed.name.empty())
         return k_EmptyName;
+    const auto lock = plat::Current().GetFiles().Lock(); // until his file is there, nobody else may take its name
+    if (m_index.FindTxtEntry(changed.name) == nullptr)
+        Load(m_indexName);
     const TxtEntry* entry = m_index.FindTxtEntry(changed.name);
     if (entry != nullptr && (entry->locked || !overwrite))
         return entry->locked ? k_Locked : k_NameTaken;
@@ -91,9 +99,12 @@ i32 PilotRoster::DeletePilot()
     if (m_current == nullptr)
         return k_NoPilot;
     const std::string fileName = GetFileName(m_current->name);
-    TxtTable others = m_index;
-    if (m_current == m_newPilot.get() || others.RemoveTxtEntry(m_current->name) != 0)
+    if (m_current == m_newPilot.get() || fileName.empty())
         return k_Ok; // never saved
+    const auto lock = plat::Current().GetFiles().Lock();
+    Load(m_indexName);
+    TxtTable others = m_index;
+    others.RemoveTxtEntry(m_current->name);
 
     // A file that nobody lists does no harm; a pilot without a file could be neither loaded nor deleted.
     if (others.SaveTxtTable(m_files, m_indexName) != 0)

@@ -30,7 +30,7 @@ public:
         : m_files(files)
     { }
 
-    i32 Load(std::string_view name); // of the index
+    i32 Load(std::string_view name); // of the index; again: with what other programs have done to it
     i32 Save(std::string_view name);
 
     const TxtTable& GetIndex() const { return m_index; }

@@ -2,6 +2,7 @@
 
 #include "core/base/byte_reader.h"
 #include "core/base/byte_writer.h"
+#include "core/base/shared_list.h"
 #include "core/base/text.h"
 #include "gamedata/game_files.h"
 #include "gamedata/keywords.h"
@@ -72,8 +73,16 @@ i32 TxtTable::SaveTxtTable(GameFiles& files, std::string_view name, BodyFormat f
     const std::vector<u8> body = format == BodyFormat::Text ? WriteText() : WriteBinary();
     if (!files.Save(name, "TXT", WrapBody(format, body)))
         return 2;
+    m_stored = m_entries;
     m_changed = false;
     return 0;
+}
+
+void TxtTable::Follow(TxtTable now)
+{
+    id = std::max(id, now.id);
+    FollowOthers(&m_entries, &m_stored, std::move(now.m_entries),
+        [](const TxtEntry& a, const TxtEntry& b) { return a.key == b.key; });
 }
 
 std::vector<u8> TxtTable::WriteText() const

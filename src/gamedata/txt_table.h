@@ -14,6 +14,8 @@ struct TxtEntry
     std::string key;
     std::string text;
     bool locked = false; // the roster never writes over it
+
+    bool operator==(const TxtEntry&) const = default;
 };
 
 // Keys are compared with their letter case. Entries keep the order of the file: saved games name them by position.
@@ -27,6 +29,8 @@ public:
     i32 LoadTxtTable(std::span<const u8> image);
     // 0; 2 when the file could not be written: the old one is still there, and the table still counts as changed.
     i32 SaveTxtTable(GameFiles& files, std::string_view name, BodyFormat format = BodyFormat::Binary);
+
+    void Follow(TxtTable now); // what others have done to its file (core/base/shared_list.h)
 
     const TxtEntry* FindTxtEntry(std::string_view key) const; // null when there is none
     const TxtEntry* At(i32 position) const;                   // null outside the table
@@ -47,5 +51,6 @@ private:
     std::vector<u8> WriteBinary() const;
 
     std::vector<TxtEntry> m_entries;
+    std::vector<TxtEntry> m_stored; // as the file had them last
     bool m_changed = false;
 };

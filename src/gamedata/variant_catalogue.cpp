@@ -107,6 +107,7 @@ i32 VariantCatalogue::SaveVariantFile(
     if (record != nullptr && !overwrite)
         return gear_result::k_Exists;
 
+    const auto lock = plat::Current().GetFiles().Lock(); // until its file is there, nobody else may take its name
     const std::string fileName = record != nullptr ? record->fileName : m_inventory.TakeFileName();
     if (!IsPlainFileName(fileName))
         return gear_result::k_NotFound;

@@ -5,6 +5,7 @@
 #include <fcntl.h>
 #include <signal.h>
 #include <strings.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -13,6 +14,7 @@
 #include <cerrno>
 #include <charconv>
 #include <chrono>
+#include <thread>
 
 namespace plat {
 
@@ -189,19 +191,20 @@ std::optional<std::string> DiskFiles::FindName(const fs::path& folder, std::stri
 {
     // Memory cards count time in steps of two seconds, and the clock may be a tick ahead of the disk's: a folder
     // changed just now may change again without showing it.
-    constexpr std::int64_t k_Second = 1'000'000'000, k_Settled = 2 * k_Second + k_Second / 10;
+    constexpr std::int64_t k_Second = 1'000'000'000, k_Tick = k_Second / 20;
 
     struct stat info;
     if (stat(folder.c_str(), &info) != 0 || !S_ISDIR(info.st_mode))
         return NotFound();
     const std::int64_t changed = info.st_mtim.tv_sec * k_Second + info.st_mtim.tv_nsec;
+    const std::int64_t settled = info.st_mtim.tv_nsec == 0 ? 2 * k_Second + k_Tick : k_Tick; // others keep fractions
 
     std::lock_guard lock(m_mutex);
     Folder& known = m_folders[{ info.st_dev, info.st_ino }];
     if (known.changed != changed) {
         const std::chrono::nanoseconds now = std::chrono::system_clock::now().time_since_epoch();
         known.names = ReadNames(folder);
-        known.changed = now.count() - changed > k_Settled ? std::optional(changed) : std::nullopt;
+        known.changed = now.count() - changed > settled ? std::optional(changed) : std::nullopt;
     }
 
     const std::string wanted(name);
@@ -376,6 +379,21 @@ bool DiskFiles::ClearReadOnly(std::string_view path)
     const std::string host = HostPath(path);
     struct stat info;
     return stat(host.c_str(), &info) == 0 && chmod(host.c_str(), info.st_mode | S_IWUSR) == 0;
+}
+
+// On the folder itself: it leaves no file behind, and needs no right to write.
+std::shared_ptr<void> DiskFiles::Lock()
+{
+    constexpr auto k_Pause = std::chrono::milliseconds(5);
+    constexpr int k_MostPauses = 2000; // a program that was halted does not hold up the others for ever
+
+    if (auto held = m_lock.lock())
+        return held;
+    const auto folder = std::make_shared<Descriptor>(open(m_root.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    for (int i = 0; i < k_MostPauses && flock(*folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; i++)
+        std::this_thread::sleep_for(k_Pause);
+    m_lock = folder;
+    return folder;
 }
 
 bool DiskFiles::Exists(std::string_view path)

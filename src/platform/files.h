@@ -25,6 +25,7 @@ public:
     bool MakeFolders(std::string_view path) override;
     std::vector<Found> List(std::string_view folder, std::string_view pattern) override;
     std::string FontPath(std::string_view face) override;
+    std::shared_ptr<void> Lock() override;
     std::unique_ptr<Archive> Open(std::string_view path) override;
 
     // Where a plain file of the game lies on the host, for libraries that open files themselves. Empty: not there.
@@ -46,6 +47,7 @@ private:
     void ForgetNames(const std::filesystem::path& folder);
 
     std::filesystem::path m_root;
+    std::weak_ptr<void> m_lock;
     std::mutex m_mutex; // of the folders
     std::map<FolderId, Folder> m_folders;
 };

@@ -274,6 +274,10 @@ public:
     virtual std::vector<Found> List(std::string_view folder, std::string_view pattern) = 0; // by name, any case
     virtual std::string FontPath(std::string_view face) = 0; // "arial.ttf" finds a face of the same measures
 
+    // Waits for the other programs under this root. While it is held none of them gets it, which makes one step of
+    // reading a file and replacing it. It ends with the program, too, and a program may take it again while it has it.
+    virtual std::shared_ptr<void> Lock() = 0;
+
     // A large file of which pieces are read. Somebody may write it meanwhile: a piece that is gone cannot be read.
     class Archive
     {

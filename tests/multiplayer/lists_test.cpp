@@ -596,6 +596,34 @@ TEST_F(NetFileTest, PlayersAndGamesAreThereAgain)
     EXPECT_EQ(again.GetSelectedRecord()->GetKillLimit(), 5);
 }
 
+TEST_F(NetFileTest, WhatTwoProgramsChangeHolds)
+{
+    SaveThree();
+    auto &first = Load(), &second = Load();
+    const auto change = [](PlayerListBox& list, i32 row, const char* description) {
+        NetPlayerProfile profile = *list.GetRecordOfRow(row);
+        profile.SetDescription(description);
+        list.StoreWithKey(profile);
+    };
+    NetPlayerProfile dan = MakeProfile("Dan"), eve = MakeProfile("Eve");
+    first.AddOrUpdate(dan);
+    change(first, 1, "Ben, changed");
+    second.DeleteSelected();
+    second.AddOrUpdate(eve);
+    change(second, 1, "Cleo, changed");
+    first.Save();
+    second.Save();
+    first.Save();
+
+    for (auto* list : { &first, &second, &Load() }) {
+        auto names = ReadRows(*list);
+        std::ranges::sort(names);
+        EXPECT_EQ(names, (Names { "Ben", "Cleo", "Dan", "Eve" }));
+        EXPECT_EQ(list->GetRecordOfRow(0)->GetDescription(), "Ben, changed");
+        EXPECT_EQ(list->GetRecordOfRow(1)->GetDescription(), "Cleo, changed");
+    }
+}
+
 TEST_F(NetFileTest, ADamagedFileIsKeptBesideTheNewOne)
 {
     const std::string whole = SaveThree();

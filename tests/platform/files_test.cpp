@@ -271,6 +271,29 @@ TEST_F(FilesTest, AProcessKilledWhileItReplacesLeavesTheOldFileOrTheNew)
     EXPECT_GE(leftOvers, 5);
 }
 
+TEST_F(FilesTest, ProgramsThatAddToOneFileWaitForEachOther)
+{
+    const auto add = [this](char letter) {
+        plat::DiskFiles files(m_root);
+        for (int i = 0; i < 20; ++i) {
+            const auto lock = files.Lock(), again = files.Lock();
+            files.Replace("list", Bytes(files.ReadText("list").value_or("") + letter));
+        }
+    };
+    InChild([&] {
+        const auto lock = m_files.Lock();
+        raise(SIGKILL); // that ends it, too
+    });
+    const pid_t other = fork();
+    if (other == 0) {
+        add('a');
+        _exit(0);
+    }
+    add('b');
+    waitpid(other, nullptr, 0);
+    EXPECT_EQ(m_outside.Read("game/list").size(), 40u);
+}
+
 TEST_F(FilesTest, AFullDiskKeepsTheOldFile)
 {
     m_outside.Write("game/pilot", "old");

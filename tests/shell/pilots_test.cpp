@@ -71,8 +71,9 @@ TEST_F(PilotsTest, ANameIsNoLongerThanTheGameCanTell)
     EXPECT_EQ(GetRoster().GetCurrent()->defaultChassis, "Lantern");
 }
 
-TEST_F(PilotsTest, NobodySignsOnWithoutAMachine)
+TEST_F(PilotsTest, NobodySignsOnWithoutANameAndAMachine)
 {
+    SignOn("  ");
     ShowText(GetApp(), control_id::k_CharacterInitchassisBtn_Btn, "CHOOSE");
     SignOn("Ana");
     EXPECT_EQ(GetRoster().GetIndex().GetCount(), 0u);

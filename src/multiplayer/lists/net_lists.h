@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/base/byte_writer.h"
+#include "core/base/shared_list.h"
 #include "multiplayer/lists/net_list_box.h"
 #include "multiplayer/lists/record_file.h"
 #include "net/game_setup.h"
@@ -72,13 +73,9 @@ public:
     {
         if (*result != result::k_Ok)
             return;
-        m_file.Read([this](ByteReader& reader) {
-            R record;
-            const bool isRecord = record.ReadFrom(reader);
-            if (isRecord)
-                AddOrUpdate(record);
-            return isRecord;
-        });
+        ReadFile(&m_stored);
+        for (Entry& entry : m_stored)
+            AddOrUpdate(entry.record);
         this->SelectItem(0);
     }
 
@@ -102,16 +99,75 @@ public:
             NetRecordListener<R>::Remove(*record);
     }
 
-    void Save()
+    void Save() // with what other programs have done to the file
     {
+        const auto lock = plat::Current().GetFiles().Lock();
+        std::vector<Entry> now;
+        if (ReadFile(&now))
+            Follow(std::move(now));
         ByteWriter records;
         for (const auto& record : *this)
             record->WriteTo(records);
-        m_file.Replace(records.GetBytes());
+        if (m_file.Replace(records.GetBytes()))
+            m_stored = GetEntries();
     }
 
 private:
+    struct Entry
+    {
+        explicit Entry(R& of)
+            : record(of)
+        {
+            ByteWriter writer;
+            of.WriteTo(writer);
+            bytes = writer.Take();
+        }
+        bool operator==(const Entry& other) const { return bytes == other.bytes; }
+
+        R record;
+        std::vector<u8> bytes; // in the file
+    };
+
+    std::vector<Entry> GetEntries() const
+    {
+        std::vector<Entry> entries;
+        for (const auto& record : *this)
+            entries.emplace_back(*record);
+        return entries;
+    }
+
+    bool ReadFile(std::vector<Entry>* entries) // false: it is not there, or damaged
+    {
+        return m_file.Read([&](ByteReader& reader) {
+            R record;
+            if (!record.ReadFrom(reader))
+                return false;
+            for (const auto& own : *this) {
+                if (own->GetName() == record.GetName())
+                    record.SetKeyData(own->GetKeyData()); // so that it keeps its row
+            }
+            entries->emplace_back(record);
+            return true;
+        });
+    }
+
+    void Follow(std::vector<Entry> now)
+    {
+        std::vector<Entry> entries = GetEntries();
+        FollowOthers(&entries, &m_stored, std::move(now),
+            [](const Entry& a, const Entry& b) { return a.record.GetName() == b.record.GetName(); });
+        for (std::size_t i = this->GetCount(); i-- > 0;) {
+            const R& own = *this->GetAt(i);
+            const auto isOwn = [&](const Entry& entry) { return entry.record.GetKeyData() == own.GetKeyData(); };
+            if (std::ranges::none_of(entries, isOwn))
+                NetRecordListener<R>::Remove(own);
+        }
+        for (Entry& entry : entries)
+            AddOrUpdate(entry.record);
+    }
+
     RecordFile m_file;
+    std::vector<Entry> m_stored; // as the file had them last
     NetKeyData m_lastKey = k_CounterStart;
 };
 

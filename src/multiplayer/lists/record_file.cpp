@@ -2,22 +2,23 @@
 
 #include "core/base/debug_log.h"
 
-void RecordFile::Read(const std::function<bool(ByteReader& file)>& readRecord)
+bool RecordFile::Read(const std::function<bool(ByteReader& file)>& readRecord)
 {
     plat::Files& files = plat::Current().GetFiles();
     const auto bytes = files.Read(m_name);
     if (!bytes) {
         m_state = files.Exists(m_name) ? State::Unreadable : State::Whole;
-        return;
+        return false;
     }
     ByteReader file(*bytes);
     m_state = State::Whole;
     while (file.GetLeft() > 0) {
         if (!readRecord(file)) {
             m_state = State::Damaged;
-            return;
+            return false;
         }
     }
+    return true;
 }
 
 // Whoever mends a damaged file finds all of it beside the new one.
@@ -28,11 +29,13 @@ static bool KeepCopy(const std::string& name)
     return bytes && files.Replace(name.substr(0, name.rfind('.')) + ".bak", *bytes);
 }
 
-void RecordFile::Replace(std::span<const u8> records)
+bool RecordFile::Replace(std::span<const u8> records)
 {
     const bool isSafe = m_state == State::Whole || (m_state == State::Damaged && KeepCopy(m_name));
-    if (isSafe && plat::Current().GetFiles().Replace(m_name, records))
+    if (isSafe && plat::Current().GetFiles().Replace(m_name, records)) {
         m_state = State::Whole;
-    else
-        DebugLog("\"%s\" stays as it is: it cannot be %s", m_name.c_str(), isSafe ? "written" : "kept");
+        return true;
+    }
+    DebugLog("\"%s\" stays as it is: it cannot be %s", m_name.c_str(), isSafe ? "written" : "kept");
+    return false;
 }

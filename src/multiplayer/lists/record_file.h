@@ -13,8 +13,9 @@ public:
         : m_name(name)
     { }
 
-    void Read(const std::function<bool(ByteReader& file)>& readRecord); // until it answers false
-    void Replace(std::span<const u8> records);
+    // Until it answers false. False: there is no file, or it was not read whole.
+    bool Read(const std::function<bool(ByteReader& file)>& readRecord);
+    bool Replace(std::span<const u8> records);
 
 private:
     enum class State { Whole, Damaged, Unreadable };

@@ -1,5 +1,7 @@
 // What becomes of the edited variant: it is saved under the name in the field and flies from now on, or it is scrapped.
 #include "core/base/debug_log.h"
+#include "core/base/text.h"
+#include "core/ui/control.h"
 #include "gamedata/gear_database.h"
 #include "gamedata/gear_record.h"
 #include "gamedata/gear_result.h"
@@ -76,9 +78,22 @@ static void SaveGear(ShellApp& app)
     Action_back(app);
 }
 
+static void AskForName(ShellApp& app)
+{
+    ShowOwnText(app, control_id::k_GearTitleVariant_Input, text_id::k_NewVariant);
+    if (ozu_Control* field = app.GetWindows().GetControl(control_id::k_GearTitleVariant_Input))
+        field->TakeFocus();
+}
+
 void Action_low_accept_gear(ShellApp& app)
 {
     const std::string name = ReadText(app, control_id::k_GearTitleVariant_Input);
+    if (TrimBlanks(name).empty()) {
+        AskForName(app);
+        return;
+    }
+    const auto lock = plat::Current().GetFiles().Lock(); // another program may just be saving one of that name
+    app.GetData().GetGearDatabase()->LoadChassisEntries(g_EditChassisName);
     const ChassisEntry* chassis = GetChassis(app, g_EditChassisName);
     const VariantRecord* variant = chassis != nullptr ? chassis->FindVariant(name) : nullptr;
     const bool isAsLoaded = !g_VariantModified && name == g_EditVariantName;

@@ -27,6 +27,20 @@ static void AddToPilotList(ShellApp& app, const std::string& name)
         nullptr, k_CharacterListbox_LbName, list_item_id::k_CharacterListboxText, name.c_str(), nullptr, false);
 }
 
+// As the roster has them now: other programs may have added and deleted some, too.
+static void UpdatePilotList(ShellApp& app)
+{
+    const TxtTable& pilots = app.GetData().GetRoster()->GetIndex();
+    const ShellListBox* list = GetPilotList(app);
+    for (i32 row = list != nullptr ? list->GetRowCount() : 0; row-- > 0;) {
+        const std::string name = list->GetItem(row)->GetText();
+        if (pilots.FindTxtEntry(name) == nullptr)
+            app.GetWindows().RemoveListItem(k_CharacterListbox_LbName, name.c_str());
+    }
+    for (i32 row = list != nullptr ? list->GetRowCount() : 0; const TxtEntry* pilot = pilots.At(row); ++row)
+        AddToPilotList(app, pilot->key);
+}
+
 // The rows stand in the order of the roster. Before anybody plays, the first pilot is proposed.
 static void MarkCurrentPilot(ShellApp& app)
 {
@@ -114,10 +128,13 @@ void Action_low_register_pilot(ShellApp& app)
     const std::string name = ReadText(app, k_CharacterRegister_NameInput).substr(0, k_LongestName);
     const ChassisEntry* machine
         = app.GetData().GetGearDatabase()->gearInventory.FindChassis(ReadText(app, k_CharacterInitchassisBtn_Btn));
-    if (name.empty() || machine == nullptr) {
+    if (TrimBlanks(name).empty() || machine == nullptr) {
         GoToName(app);
         return;
     }
+    const auto lock = plat::Current().GetFiles().Lock(); // nobody signs on in another program meanwhile
+    roster.Load("CHINVTRY");
+    UpdatePilotList(app);
     if (roster.GetIndex().FindTxtEntry(name) != nullptr) {
         OpenShellWindow(app, win::k_DlgCharacterExists);
         return;
@@ -125,7 +142,8 @@ void Action_low_register_pilot(ShellApp& app)
     if (!SignOn(roster, name, machine->name))
         return;
 
-    AddToPilotList(app, name);
+    UpdatePilotList(app);
+    roster.LoadPilot(nullptr, name); // an empty list chooses the first row that it gets
     MarkCurrentPilot(app);
     Action_back(app);
     if (!IsOpen(win::k_CharacterListbox)) // he is the first one
@@ -139,8 +157,7 @@ static void FillPilotList(ShellApp& app)
     if (app.GetFlag(app_flag::k_PilotsEntered))
         return;
     app.SetFlag(app_flag::k_PilotsEntered, true);
-    for (const TxtEntry& pilot : app.GetData().GetRoster()->GetIndex())
-        AddToPilotList(app, pilot.key);
+    UpdatePilotList(app);
     MarkCurrentPilot(app);
     if (ShellListBox* list = GetPilotList(app))
         list->SetSelectionRequired(true);
@@ -226,9 +243,9 @@ void Action_dlg_delete_pilot_yes(ShellApp& app)
     PilotRoster& roster = *app.GetData().GetRoster();
     const std::string name = roster.GetCurrent() != nullptr ? roster.GetCurrent()->name : "";
     const i32 result = roster.DeletePilot();
-    if (result == PilotRoster::k_Ok || result == PilotRoster::k_NotDeleted)
-        app.GetWindows().RemoveListItem(k_CharacterListbox_LbName, name.c_str()); // the last of the others is next
-    else
+    if (result == PilotRoster::k_Ok || result == PilotRoster::k_NotDeleted) {
+        UpdatePilotList(app); // the last of the others is next
+    } else
         DebugLog("The pilot \"%s\" is not deleted: result %d", name.c_str(), result);
 
     Action_back(app);

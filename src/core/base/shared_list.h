@@ -1,0 +1,24 @@
+// Lists that several programs in one game folder read at their start, keep, and write back whole into the same file.
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+// Before such a list is written, under the lock of the files: does to it what others have done to its file since this
+// program read or wrote that last. What this program has added, changed or deleted itself stays so.
+template <class T, class IsNamesake>
+void FollowOthers(std::vector<T>* list, std::vector<T>* before, std::vector<T> now, IsNamesake isNamesake)
+{
+    const auto has = [](const std::vector<T>& all, const T& one) { return std::ranges::find(all, one) != all.end(); };
+    for (const T& theirs : now) {
+        if (has(*before, theirs))
+            continue;
+        const auto own = std::ranges::find_if(*list, [&](const T& one) { return isNamesake(one, theirs); });
+        if (own == list->end())
+            list->push_back(theirs);
+        else if (has(*before, *own))
+            *own = theirs;
+    }
+    std::erase_if(*list, [&](const T& own) { return has(*before, own) && !has(now, own); });
+    *before = std::move(now);
+}
