@@ -90,7 +90,7 @@ void TakeBackSession(ShellApp& app)
     game->StopKeepAliveThread();
     g_GameSetup = game->GetNSGameSetup();
     CreateNETFunc();
-    g_pNETFunc->Resume(game->GetDP(), &game->GetNSPlayerStats(), false);
+    g_pNETFunc->Resume(game->GetDP(), &game->GetNSPlayerStats(), false, game->GetPlayer().GetName());
     game->Disconnect();
 }
 

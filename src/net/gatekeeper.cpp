@@ -77,11 +77,6 @@ std::size_t GetObjectSize(const NetDelta& delta)
 
 } // namespace
 
-bool NetGatekeeper::IsMadeHere(const NetMessage& message) const
-{
-    return message.GetSender() == k_NoPlayer || message.GetSender() == m_local.GetId();
-}
-
 bool NetGatekeeper::IsHost(u16 player) const
 {
     veln::dpCaps caps {};
@@ -113,28 +108,32 @@ bool NetGatekeeper::AdmitsChange(const NetMessage& message)
 
 bool NetGatekeeper::Admits(const NetMessage& message)
 {
-    if (IsMadeHere(message))
+    if (message.IsMadeHere())
         return true;
+    const u16 sender = message.GetSender();
+    if (sender == k_NoPlayer || sender == m_local.GetId()) // a server that speaks for the player here
+        return false;
     const auto rule = std::ranges::find(k_Allowed, message.GetType(), &Rule::type);
     const std::span<const u8> payload = message.GetData();
     if (rule == std::end(k_Allowed) || payload.size() < rule->leastSize)
         return false;
 
-    const u16 sender = message.GetSender();
     const bool isFromServer = sender == 0;
+    const bool isFromHost = message.IsFromHost() || IsHost(sender); // when it came, or now
     if (isFromServer != (rule->speaker == Speaker::Server))
         return false;
-    if (rule->speaker == Speaker::Host && !IsHost(sender))
+    if (rule->speaker == Speaker::Host && !isFromHost)
         return false;
-    if (rule->speaker == Speaker::HostOrCaptain && !IsHost(sender) && !IsCaptainOfOwnTeam(sender))
+    if (rule->speaker == Speaker::HostOrCaptain && !isFromHost && !IsCaptainOfOwnTeam(sender))
         return false;
 
     switch (message.GetType()) {
     case k_ObjectChanged: return AdmitsChange(message);
+    case k_HostMoved: m_introduced.clear(); return true; // the old host may not have answered
     case k_Introduction: return AdmitsIntroduction(message);
     case k_Statistics:
     case k_StatisticsRemoved:
-    case k_StatisticsChanged: return IsAboutSender(message) || IsHost(sender);
+    case k_StatisticsChanged: return IsAboutSender(message) || isFromHost;
     case k_FirstCamouflage:
     case k_SecondCamouflage: return HasEnd(payload);
     case k_Chat: return IsPlayersLine(payload);

@@ -16,12 +16,11 @@ public:
         , m_session(session)
     { }
 
+    bool IsHost(u16 player) const;
     bool Admits(const NetMessage& message);
     void BeginSession() { m_introduced.clear(); }
 
 private:
-    bool IsMadeHere(const NetMessage& message) const;
-    bool IsHost(u16 player) const;
     bool IsCaptainOfOwnTeam(u16 player) const;
     bool AdmitsIntroduction(const NetMessage& message);
     bool AdmitsChange(const NetMessage& message);

@@ -17,11 +17,14 @@ NetMessage::NetMessage(u16 type, std::span<const u8> payload, u16 sender)
     std::ranges::copy(payload, m_buffer.begin() + sizeof type);
 }
 
-NetMessage NetMessage::FromPacket(std::span<const u8> packet, u16 sender)
+NetMessage NetMessage::FromPacket(std::span<const u8> packet, u16 sender, bool isFromHost)
 {
     u16 type;
     std::memcpy(&type, packet.data(), sizeof type);
-    return { type, packet.subspan(sizeof type), sender };
+    NetMessage message(type, packet.subspan(sizeof type), sender);
+    message.m_isMadeHere = false;
+    message.m_isFromHost = isFromHost;
+    return message;
 }
 
 u16 NetMessage::GetType() const

@@ -16,7 +16,9 @@ public:
     explicit NetMessage(u16 type, u16 sender = k_NoPlayer)
         : NetMessage(type, {}, sender)
     { }
-    static NetMessage FromPacket(std::span<const u8> packet, u16 sender); // begins with the type; at least 2 bytes
+    static NetMessage FromPacket(std::span<const u8> packet, u16 sender, bool isFromHost = false);
+    bool IsMadeHere() const { return m_isMadeHere; }
+    bool IsFromHost() const { return m_isFromHost; } // who hosted when it came
 
     u16 GetType() const;
     void SetType(u16 type); // the payload stays
@@ -27,6 +29,8 @@ public:
 private:
     std::vector<u8> m_buffer;
     u16 m_sender;
+    bool m_isMadeHere = true;
+    bool m_isFromHost = false;
 };
 
 extern NetRecordList<NetMessage> g_NetMessageQueue;

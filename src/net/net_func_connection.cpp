@@ -37,7 +37,7 @@ i32 NETFunc::Login(const char* user, const char* password)
 {
     if (g_NetState != k_ServerChosen)
         return k_Refused;
-    if (m_accountStatus != 0 || *user == '\0') {
+    if (m_accountStatus != 0) {
         Post(Message(net_message::k_LoggedIn));
         return 0;
     }

@@ -23,7 +23,7 @@ void NETFunc::Receive()
         if (result != 0)
             return;
         if (size >= sizeof(u16))
-            Post(Message::FromPacket(std::span(packet).first(size), from));
+            Post(Message::FromPacket(std::span(packet).first(size), from, m_gatekeeper.IsHost(from)));
     }
 }
 
@@ -52,6 +52,8 @@ void NETFunc::WaitUntilIdle()
 i32 NETFunc::MonitorPlayers(bool on, const KeyData& session)
 {
     Receive();
+    if (!on && session == g_CurrentSession.GetKeyData())
+        m_teams.DeleteAll(); // who leaves now is not reported any more
     return WatchPlayers(on, session);
 }
 
@@ -188,10 +190,19 @@ void NETFunc::OnSessionChanged(Message& message)
     g_CurrentSession = session;
 }
 
+static std::span<const u8> AsBytes(const veln::PlayerFields& block)
+{
+    return { reinterpret_cast<const u8*>(&block), sizeof block };
+}
+
 void NETFunc::OnPlayerChanged(const NetDelta& delta)
 {
     if ((delta.flags & veln::k_IsOwnPlayer) != 0)
         OnOwnPlayerChanged(delta);
+    else if ((delta.flags & veln::k_IsHost) != 0 && delta.change == veln::Change::Changed
+        && (g_InGameSession || g_ExternalSession) && !IsNewGame()) // the old host went before he could tell
+        SendNetMessage(
+            Message(k_Introduction, AsBytes(g_NetLocalPlayer.GetBlock())), delta.GetObject<veln::PlayerFields>().id);
     if ((delta.flags & veln::k_IsInOpenSession) != 0 && delta.change == veln::Change::Deleted)
         g_MuteList.RemoveByKey(delta.object);
 }

@@ -52,12 +52,12 @@ veln::dp_s* NETFunc::ReleaseSession()
     return session;
 }
 
-i32 NETFunc::Resume(veln::dp_s* session, const PlayerStats* stats, bool isHost)
+i32 NETFunc::Resume(veln::dp_s* session, const PlayerStats* stats, bool isHost, std::string_view playerName)
 {
     constexpr u32 k_PumpMs = 10;
     g_hNetSession = session;
     g_NetLocalPlayer = Player();
-    g_NetLocalPlayer.SetName(m_defaults.player);
+    g_NetLocalPlayer.SetName(!playerName.empty() ? playerName : m_defaults.player);
     if (stats != nullptr) {
         m_playerStats.DeleteAll();
         for (const auto& stat : *stats)

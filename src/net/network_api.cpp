@@ -46,7 +46,7 @@ void Network_API::Receive()
     u16 from, to;
     while (veln::dpReceive(m_session, &from, &to, packet.data(), &size) == 0) {
         if (size >= sizeof(u16))
-            Hear(NetMessage::FromPacket(std::span(packet).first(size), from));
+            Hear(NetMessage::FromPacket(std::span(packet).first(size), from, m_gatekeeper.IsHost(from)));
         size = packet.size();
     }
 }

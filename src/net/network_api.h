@@ -26,6 +26,7 @@ public:
 
     void StopKeepAliveThread() { m_keepAlive.reset(); } // before the next ones
     veln::dp_s* GetDP() const { return m_session; }
+    const NetPlayer& GetPlayer() const { return m_player; }
     const nf_GameSetup& GetNSGameSetup() const { return m_setup; }
     const NetPlayerStats& GetNSPlayerStats() const { return m_stats; }
     void Disconnect() { m_session = nullptr; } // the session goes on, with somebody else

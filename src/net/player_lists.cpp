@@ -127,6 +127,10 @@ bool NetGamePlayerList::OnNetMessage(const NetMessage& message)
         for (const auto& player : *this)
             player->SetFlag20(false);
         return true;
+    case net_message::k_IsHostNow: // what the old host no longer did
+        for (const auto& player : *this)
+            ReplaceCaptain(player->GetTeam());
+        return false;
     case net_message::k_ObjectChanged: return FollowPlayer(message);
     default: return false;
     }
@@ -142,8 +146,11 @@ bool NetGamePlayerList::FollowPlayer(const NetMessage& message)
     // A captain hears of his mark later than the host gives it. Until he repeats it, the host remembers.
     const NetPlayer* const known = FindByKey(player.GetKeyData());
     const u8 oldTeam = known != nullptr ? known->GetTeam() : 0;
-    if (g_NetIsHost && known != nullptr && player.GetTeam() == oldTeam)
+    if (g_NetIsHost && known != nullptr && player.GetTeam() == oldTeam) {
+        if (player.IsCaptain() && !known->IsCaptain()) // the mark was meant for another team
+            SendByte(player, net_message::k_Captain, 0);
         player.SetCaptain(known->IsCaptain());
+    }
 
     switch (delta.change) {
     case veln::Change::Deleted: OnLeft(player); return true;

@@ -45,6 +45,12 @@ public:
             close(m_fd);
     }
 
+    Descriptor& operator=(Descriptor&& other)
+    {
+        std::swap(m_fd, other.m_fd);
+        return *this;
+    }
+
     operator int() const { return m_fd; }
 
 private:
@@ -267,12 +273,15 @@ std::vector<std::unique_ptr<Stream>> Sockets::Connect(std::span<const Address> s
     for (const Address& server : servers)
         names.push_back(BeginLookUp(server.host));
 
-    std::vector<Descriptor> sockets;
-    std::vector<pollfd> open;
-    for (std::size_t i = 0; i < servers.size(); ++i) {
-        const bool known = names[i].wait_until(end) == std::future_status::ready && names[i].get();
-        sockets.push_back(known ? BeginConnect(*names[i].get(), servers[i].port) : Descriptor());
-        open.push_back({ sockets.back(), POLLOUT, 0 }); // one without a socket is passed over
+    // Nobody waits for the name of another: first those that are known already.
+    std::vector<Descriptor> sockets(servers.size());
+    std::vector<pollfd> open(servers.size(), { -1, POLLOUT, 0 }); // one without a socket is passed over
+    for (const auto latest : { Steady::time_point(), end }) {
+        for (std::size_t i = 0; i < servers.size(); ++i) {
+            if (sockets[i] < 0 && names[i].wait_until(latest) == std::future_status::ready && names[i].get())
+                sockets[i] = BeginConnect(*names[i].get(), servers[i].port);
+            open[i].fd = sockets[i];
+        }
     }
 
     std::vector<std::unique_ptr<Stream>> result(servers.size());

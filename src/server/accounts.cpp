@@ -20,9 +20,9 @@ std::optional<Accounts> Accounts::Parse(std::string_view text)
         PublicKey key;
         if (!FromHex(TakeWord(&text), key))
             return std::nullopt;
-        text = SkipBlanks(text);
         const std::size_t end = std::min(text.find('\n'), text.size());
-        accounts.keys.emplace(text.substr(0, end), key);
+        if (const std::string_view name = TrimBlanks(text.substr(0, end)); !name.empty())
+            accounts.keys.emplace(name, key);
         text.remove_prefix(end);
     }
     return accounts;

@@ -22,7 +22,7 @@ public:
     GameServer(std::unique_ptr<plat::Listener> listener, Options options);
     ~GameServer();
 
-    void Step(u32 now); // every 10 ms
+    void Step(u32 now); // every 10 ms, or less often: then more goes into each packet
 
     std::size_t CountGuests() const { return m_guests.size(); }
     void SetAccounts(Accounts accounts) { m_options.accounts = std::move(accounts); }

@@ -41,8 +41,8 @@ void GameServer::TellNews(Guest& guest)
 {
     const u32 before = guest.heard;
     const bool isWholeSet = before < guest.watchBegin;
-    auto news = m_news.upper_bound(before);
-    for (std::size_t i = 0; i < k_MostNews && news != m_news.end(); ++i, ++news) {
+    std::size_t told = 0;
+    for (auto news = m_news.upper_bound(before); told < k_MostNews && news != m_news.end(); ++news) {
         const Session& session = *news->second;
         guest.heard = news->first;
         const bool isNew = session.created > before;
@@ -52,6 +52,7 @@ void GameServer::TellNews(Guest& guest)
             : isNew || isWholeSet                ? Change::Created
                                                  : Change::Changed;
         guest.out.Write(Frame::Session, guest.sessionsWatch, change, session.fields);
+        ++told;
     }
 }
 
@@ -116,6 +117,16 @@ Session* GameServer::FindSession(u32 key) const
     return found != m_sessions.end() ? found->second.get() : nullptr;
 }
 
+// What a host may change of it. Shells take a session with the user word of a lobby for one, and go there.
+static void Describe(Session& session, const SessionFields& wish)
+{
+    constexpr u16 k_MostPlayers = 30;
+    session.fields.TakeDescription(wish);
+    session.fields.mostPlayers = std::min<u16>(+session.fields.mostPlayers, k_MostPlayers);
+    if (session.isListed && !session.fields.Has(k_IsLobby) && session.fields.userWord == k_LobbyWord)
+        session.fields.userWord = 0;
+}
+
 Session& GameServer::MakeSession(const SessionFields& wish, bool isListed)
 {
     // Lists of players know their session by the key's last two bytes, and take these two for none.
@@ -126,11 +137,11 @@ Session& GameServer::MakeSession(const SessionFields& wish, bool isListed)
     m_keyEnds.set(static_cast<u16>(m_lastKey));
 
     auto session = std::make_shared<Session>();
-    session->fields.TakeDescription(wish);
     session->fields.SetKey(m_lastKey);
     session->fields.order = static_cast<i16>(m_lastKey & 0x7fff);
     session->fields.flags = static_cast<u16>(k_AdmitsPlayers | (wish.flags & k_IsLobby));
     session->isListed = isListed;
+    Describe(*session, wish);
     if (isListed) {
         session->created = session->changed = ++m_lastChange;
         m_news.emplace(m_lastChange, session);
@@ -170,6 +181,8 @@ void GameServer::Leave(Guest& guest)
     StopWatching(guest, session);
     std::erase(session.members, &guest);
     --session.fields.players;
+    if (guest.sessionsWatch != 0 && session.created > guest.heard) // he knows it only from within
+        guest.out.Write(Frame::Session, guest.sessionsWatch, Change::Deleted, session.fields);
     if (session.members.empty()) {
         End(session);
         return;
@@ -287,7 +300,7 @@ void GameServer::TakeDescribe(Guest& guest, ByteReader body)
 {
     if (!guest.IsHost())
         return;
-    guest.session->fields.TakeDescription(body.Read<SessionFields>());
+    Describe(*guest.session, body.Read<SessionFields>());
     Touch(*guest.session);
 }
 

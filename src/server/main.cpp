@@ -39,32 +39,33 @@ class AccountsFile
 public:
     explicit AccountsFile(const fs::path& path)
         : m_folder(fs::absolute(path).parent_path())
-        , m_path(path)
+        , m_name(path.filename())
     { }
 
     std::optional<Accounts> Read()
     {
         m_written = GetTime();
-        const auto text = m_folder.ReadText(m_path.filename().string());
+        const auto text = m_folder.ReadText(m_name);
         return text ? Accounts::Parse(*text) : std::nullopt;
     }
     bool Write(const Accounts& accounts)
     {
         const std::string text = accounts.Format();
-        return m_folder.Replace(m_path.filename().string(), { reinterpret_cast<const u8*>(text.data()), text.size() });
+        return m_folder.Replace(m_name, { reinterpret_cast<const u8*>(text.data()), text.size() });
     }
-    bool HasChanged() const { return GetTime() != m_written; }
-    bool Exists() const { return fs::exists(m_path); }
+    bool HasChanged() { return GetTime() != m_written; }
+    bool Exists() { return m_folder.Exists(m_name); }
+    std::shared_ptr<void> Lock() { return m_folder.Lock(); }
 
 private:
-    fs::file_time_type GetTime() const
+    fs::file_time_type GetTime()
     {
         std::error_code error;
-        return fs::last_write_time(m_path, error);
+        return fs::last_write_time(m_folder.HostPath(m_name), error);
     }
 
     plat::DiskFiles m_folder;
-    const fs::path m_path;
+    const std::string m_name;
     fs::file_time_type m_written;
 };
 
@@ -104,9 +105,10 @@ static std::optional<ServerOptions> ReadOptions(std::span<char*> arguments)
         }
         const bool isSwitch = argument == "--lan" || argument == "--detach";
         if (!takesValue && !isSwitch) {
-            if (argument != "--help" && argument != "-h")
-                std::cerr << "Not understood: " << argument << "\n\n";
             PrintHelp();
+            if (argument == "--help" || argument == "-h")
+                std::exit(0);
+            std::cerr << "\nNot understood: " << argument << "\n";
             return std::nullopt;
         }
         i += takesValue;
@@ -136,31 +138,40 @@ static std::string AskPassword(const std::string& name)
     return password;
 }
 
-// A line of the accounts file holds it, and somebody must be able to type it.
+// What the fields of the login page take.
+static constexpr std::size_t k_MostTyped = 31;
+
+static bool CanBeTyped(std::string_view text)
+{
+    const bool isPlain = std::ranges::all_of(text, [](char c) { return c >= ' ' && c < 0x7f; });
+    return isPlain && !text.empty() && text.size() <= k_MostTyped;
+}
+
 static bool IsUsableName(std::string_view name)
 {
-    const bool isPlain = std::ranges::all_of(name, [](char c) { return static_cast<u8>(c) >= ' ' && c != 0x7f; });
-    return isPlain && !name.empty() && name.size() <= k_MostUserName && name.front() != ' ' && name.back() != ' ';
+    return CanBeTyped(name) && name.front() != ' ' && name.back() != ' ';
 }
 
 static int AddAccount(const ServerOptions& options)
 {
+    const std::string& name = options.newAccount;
+    if (!IsUsableName(name)) {
+        std::cerr << "A name has at most " << k_MostTyped << " plain letters, and no blank at its ends\n";
+        return 1;
+    }
+    std::string password = AskPassword(name);
+
     AccountsFile file(options.accounts);
+    const auto lock = file.Lock(); // others may be adding accounts, too
     auto accounts = file.Exists() ? file.Read() : Accounts::Make();
     if (!accounts) {
         std::cerr << options.accounts << " holds no accounts\n";
         return 1;
     }
-    const std::string& name = options.newAccount;
-    if (!IsUsableName(name)) {
-        std::cerr << "A name has at most " << k_MostUserName << " letters, and no blank at its ends\n";
-        return 1;
-    }
-    std::string password = AskPassword(name);
-    const auto key = password.empty() ? std::nullopt : MakePublicKey(accounts->serverId, name, password);
+    const auto key = CanBeTyped(password) ? MakePublicKey(accounts->serverId, name, password) : std::nullopt;
     explicit_bzero(password.data(), password.size());
     if (!key) {
-        std::cerr << "There is no account without a password\n";
+        std::cerr << "A password has 1 to " << k_MostTyped << " plain letters\n";
         return 1;
     }
     accounts->keys[name] = *key;
@@ -233,7 +244,8 @@ static int Serve(const ServerOptions& options)
     }
     auto listener = plat::Sockets().Listen(options.port, options.wholeNetwork);
     if (!listener) {
-        std::cerr << "Port " << options.port << " is taken\n";
+        std::cerr << "Port " << options.port
+                  << " is taken. The server of a game on this machine ends 10 s after its last player has left\n";
         return 1;
     }
     if (options.wholeNetwork)
@@ -241,7 +253,7 @@ static int Serve(const ServerOptions& options)
     if (options.detaches)
         Detach();
 
-    constexpr u32 k_StepMs = 10, k_LookEvery = 1000, k_EndsAfter = 10'000;
+    constexpr u32 k_StepMs = 30, k_LookEvery = 1000, k_EndsAfter = 10'000;
     plat::ThreadClock clock;
     GameServer server(std::move(listener), { accounts });
     u32 lastGuest = clock.NowMs(), lastLook = lastGuest;

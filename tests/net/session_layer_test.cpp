@@ -179,6 +179,20 @@ TEST_F(SessionLayerTest, OthersAreHeardOnlyWithWhatTheyMaySay)
     EXPECT_FALSE(ana.IsInGame());
 }
 
+TEST_F(SessionLayerTest, AServerCannotSpeakForThePlayerHere)
+{
+    Window ana("Ana");
+    CreateGame(ana, MakeGameRecord("Dawn", 2));
+    NetGatekeeper gatekeeper(ana->GetTeams(), g_NetLocalPlayer, g_hNetSession);
+    const NetMessage own(net_message::k_Kicked);
+    EXPECT_TRUE(gatekeeper.Admits(own));
+    for (const u16 sender : { g_NetLocalPlayer.GetId(), k_NoPlayer }) {
+        EXPECT_FALSE(gatekeeper.Admits(NetMessage::FromPacket(own.GetBuffer(), sender))) << sender;
+        const NetMessage line(net_message::k_Chat, std::array<u8, 3> { 'p', 'a', 0 });
+        EXPECT_FALSE(gatekeeper.Admits(NetMessage::FromPacket(line.GetBuffer(), sender))) << sender;
+    }
+}
+
 TEST_F(SessionLayerTest, WhoWasThrownOutOfAGameStaysOut)
 {
     Peer ben("Ben");
@@ -247,18 +261,10 @@ TEST_F(SessionLayerTest, TheInternetAsksForAServerAndALogin)
     EXPECT_EQ(ana->SelectServer(NetServer(fields, {})), 0);
     EXPECT_TRUE(ana->CheckForUpdate());
 
-    // Without a name he gets past the window, but into no lobby.
     EXPECT_EQ(ana->Login("", ""), 0);
-    ASSERT_TRUE(reach(k_Ready));
-    EXPECT_EQ(ana->EnterLobby(), 0);
-    ASSERT_TRUE(PlayUntil(ana, {}, [&] { return ana.Count(net_message::k_ConnectionLost) == 1; }));
-    EXPECT_EQ(ana->GetState(), k_Ready);
-    EXPECT_EQ(ana->LeaveServer(), 0);
-    ASSERT_TRUE(reach(k_ServerList));
-
-    EXPECT_EQ(ana->SelectServer(NetServer(fields, {})), 0);
-    EXPECT_EQ(ana->Login("Ana", "guess"), 0);
     ASSERT_TRUE(PlayUntil(ana, {}, [&] { return ana.Count(net_message::k_LoginRefused) == 1; }));
+    EXPECT_EQ(ana->Login("Ana", "guess"), 0);
+    ASSERT_TRUE(PlayUntil(ana, {}, [&] { return ana.Count(net_message::k_LoginRefused) == 2; }));
     EXPECT_EQ(ana->GetState(), k_ServerChosen);
     EXPECT_EQ(ana->Login("Ana", "secret"), 0);
     ASSERT_TRUE(reach(k_Ready));

@@ -195,6 +195,8 @@ TEST(AccountsText, IsReadAsItWasWritten)
     ASSERT_TRUE(read);
     EXPECT_EQ(read->serverId, accounts.serverId);
     EXPECT_EQ(read->keys, accounts.keys);
+    const std::string nameless = ToHex(accounts.serverId) + "\n" + ToHex(PublicKey {}) + "\n";
+    EXPECT_EQ(Accounts::Parse(nameless + accounts.Format().substr(nameless.find('\n') + 1))->keys, accounts.keys);
     for (const char* damaged : { "", "0", "xyz", "12 34 Ana", "5f0c2a7b9d3e4f108c6b7a5d4e3f2a1b\nnokey Ana\n" })
         EXPECT_FALSE(Accounts::Parse(damaged)) << damaged;
 }

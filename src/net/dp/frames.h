@@ -12,7 +12,7 @@
 
 namespace veln {
 
-inline constexpr u16 k_DefaultPort = 47517;
+inline constexpr u16 k_DefaultPort = 27517; // below those that Linux gives to outgoing connections
 inline constexpr u32 k_Protocol = 0x3158'4b01;
 inline constexpr std::size_t k_MostBody = 512;
 inline constexpr std::size_t k_MostData = 255;   // what is kept for a player

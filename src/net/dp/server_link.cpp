@@ -5,6 +5,7 @@
 namespace veln {
 
 static constexpr u32 k_LongestSilence = 20'000;
+static constexpr u32 k_MostFrames = 50'000; // in a second: no game server says more
 static constexpr u32 k_ConnectMs = 2000, k_GreetingMs = 2000;
 
 ServerLink::ServerLink(const plat::Clock& clock, const ServerLine& server, std::unique_ptr<plat::Stream> stream)
@@ -41,7 +42,12 @@ std::optional<ReadFrame> ServerLink::Next()
         const auto frame = m_reader.Next(*m_stream);
         if (m_reader.TakeArrival())
             m_lastArrival = m_clock.NowMs();
-        if (!frame)
+        if (m_clock.NowMs() - m_countBegin >= 1000) {
+            m_countBegin = m_clock.NowMs();
+            m_frames = 0;
+        }
+        m_refused |= ++m_frames > k_MostFrames;
+        if (!frame || m_frames > k_MostFrames)
             return std::nullopt;
         if (frame->kind == Frame::Ping)
             TakePing(frame->body);

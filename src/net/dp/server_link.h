@@ -50,7 +50,8 @@ private:
     bool m_hasPing = false;
     bool m_refused = false; // the last thing sent
     u32 m_lastArrival;
-    int m_closes = 0; // not confirmed
+    u32 m_countBegin = 0, m_frames = 0; // of this second
+    int m_closes = 0;                   // not confirmed
 };
 
 // Those that answer, in the order of the lines.
