@@ -4,7 +4,6 @@
 #include "controls/text_box.h"
 #include "core/base/text.h"
 #include "core/layout/layout.h"
-#include "multiplayer/flow.h"
 #include "multiplayer/lists/net_lists.h"
 #include "net/net_func.h"
 #include "shell/controls/color_text_button.h"
@@ -54,11 +53,31 @@ void ConnectionSelectWindow::RefreshDescription()
     m_description->SetText(ReadLdlText(block.c_str()).c_str());
 }
 
+// Or the player would stand here without knowing why.
+bool ConnectionSelectWindow::OnNetMessage(const NetMessage& message)
+{
+    if (message.GetType() == net_message::k_ConnectionLost && g_NetState == net_state::k_Idle)
+        m_description->SetText(ReadLdlText("strings.system.connectionlost").c_str());
+    return false;
+}
+
 void ConnectionSelectWindow::Action_okbutton()
 {
+    RefreshDescription();
     const NetTransport* transport = m_transports->GetSelectedRecord();
-    if (transport != nullptr && g_pNETFunc->Connect(*transport) == NETFunc::k_NotNow)
+    if (transport == nullptr)
+        return;
+    const i32 result = g_pNETFunc->Connect(*transport);
+    if (result == NETFunc::k_NotNow)
         ShowDialog(m_dialUpDialog);
+    else if (result == 0)
+        m_description->SetText(ReadLdlText("strings.system.connecting").c_str());
+}
+
+void ConnectionSelectWindow::GoOnTo(NetLayer layer)
+{
+    RefreshDescription(); // for his next visit
+    PushLayer(layer);
 }
 
 void ConnectionSelectWindow::Tick()
@@ -68,8 +87,8 @@ void ConnectionSelectWindow::Tick()
     m_ok->Enable(g_NetState == net_state::k_Idle && m_transports->GetSelectedItem() != nullptr, true);
     switch (g_NetState) {
     case net_state::k_ServerList:
-    case net_state::k_ServerChosen: PushLayer(NetLayer::Server); break; // the first one may have come with the list
-    case net_state::k_Ready: PushLayer(NetLayer::PlayerSelect); break;
+    case net_state::k_ServerChosen: GoOnTo(NetLayer::Server); break; // the first one may have come with the list
+    case net_state::k_Ready: GoOnTo(NetLayer::PlayerSelect); break;
     default: break;
     }
 }

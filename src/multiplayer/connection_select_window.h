@@ -2,12 +2,14 @@
 #pragma once
 
 #include "multiplayer/dialog_box_window.h"
+#include "multiplayer/flow.h"
+#include "net/listener.h"
 
 class ColorTextButton;
 class ConnectionListBox;
 class ozu_TextBox;
 
-class ConnectionSelectWindow : public NetWindow
+class ConnectionSelectWindow : public NetWindow, private NetListener
 {
 public:
     explicit ConnectionSelectWindow(i32* result);
@@ -15,8 +17,10 @@ public:
     void Tick() override;
 
 private:
+    bool OnNetMessage(const NetMessage& message) override; // also while another page is on the screen
     void RefreshDescription();
     void Action_okbutton();
+    void GoOnTo(NetLayer layer);
 
     ConnectionListBox* m_transports = nullptr;
     ozu_TextBox* m_description = nullptr;

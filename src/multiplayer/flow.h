@@ -30,6 +30,7 @@ void ShowLobby();                                 // which waits until a lobby h
 void NoteLobbyEntered(const NetMessage& message); // k_InLobby came while another page was on the screen
 void ShowLaunchWindow();                          // for g_GameSetup, which has just been joined or made
 void ShowStatistics(i32 gameType);                // over the page
+bool AreStatisticsShown();
 
 // ---- players, as they are stored on this machine
 enum class ProfileMode {

@@ -217,7 +217,7 @@ void GameEditWindow::Action_okbutton()
 
 const char* GameEditWindow::FindFault() const
 {
-    if (m_name->GetValue().empty())
+    if (TrimBlanks(m_name->GetValue()).empty())
         return "strings.system.nogamename";
     if (GetMission() == nullptr)
         return "strings.system.nomission";

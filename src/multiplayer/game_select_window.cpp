@@ -1,6 +1,7 @@
 #include "multiplayer/game_select_window.h"
 
 #include "multiplayer/flow.h"
+#include "multiplayer/game_kinds.h"
 #include "net/net_func.h"
 
 GameSelectWindow::GameSelectWindow(i32* result)
@@ -29,7 +30,8 @@ nf_GameSetup& GameSelectWindow::FindOrAddGame(const NetSession& session)
             return *game;
     }
     nf_GameSetup added { NetGameRecord(NetGame(session)) };
-    added.SetLobby(false); // the session is one until its rules are settled
+    added.SetGameType(k_UsualGameType); // no duel: the session may have room for more than two
+    added.SetLobby(false);              // the session is one until its rules are settled
     return GetList().AddOrUpdate(added);
 }
 

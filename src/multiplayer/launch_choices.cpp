@@ -117,6 +117,7 @@ void LaunchCreateWindow::EnableChoices()
     const bool canChoose = !g_NetLocalProfile.HasFlag20();
     m_chassis->Enable(canChoose, true);
     m_variant->Enable(canChoose, true);
+    m_team->Enable(canChoose, true);
     m_cammo->Enable(canChoose && (!m_isTeamGame || g_NetLocalProfile.IsCaptain()), true);
     m_okButton->Enable(canChoose);
     m_gearLabButton->Enable(!g_GameSetup.GetStockVehiclesOnly());

@@ -111,6 +111,7 @@ static void TakeFirstTeam()
 void LaunchCreateWindow::TakeRules(const NetMessage& message, bool wereKnown)
 {
     const i32 oldThreat = g_GameSetup.GetMaxPlayerThreat();
+    const bool wasLaunched = g_GameSetup.IsLaunched();
     if (!g_GameSetup.OnNetMessage(message))
         return;
     const bool areKnown = g_pNETFunc->IsNewGame();
@@ -124,8 +125,8 @@ void LaunchCreateWindow::TakeRules(const NetMessage& message, bool wereKnown)
         CloseDialog(m_enterDialog);
     if (areKnown && g_GameSetup.GetTeamCount() != 0 && g_NetLocalProfile.GetTeam() == 0)
         TakeFirstTeam();
-    if (wereKnown && message.GetType() == k_Description && !g_GameSetup.IsLaunched())
-        Say("strings.system.gamesetup");
+    if (wereKnown && message.GetType() == k_Description && !wasLaunched)
+        Say(g_GameSetup.IsLaunched() ? "strings.system.launched" : "strings.system.gamesetup");
     Prepare();
 }
 

@@ -1,7 +1,9 @@
 // The wish to launch, and what stands against it.
 #include "gamedata/gear_database.h"
+#include "multiplayer/chat_box.h"
 #include "multiplayer/choice_box.h"
 #include "multiplayer/flow.h"
+#include "multiplayer/game_kinds.h"
 #include "multiplayer/launch_create_window.h"
 #include "multiplayer/launch_threat.h"
 #include "net/game_setup.h"
@@ -39,7 +41,8 @@ static const char* FindObstacle(const GearVariant* vehicle)
     if (GetOwnThreatLeft(g_GameSetup, g_NetLocalProfile) < 0 || GetTeamThreatLeft(g_GameSetup, players, team) < 0)
         return "strings.system.maxthreat";
     if (hasTeams && players.CountTeam(players.FindSmallestTeam()) == 0)
-        return "strings.system.invalidteams";
+        return IsOneOf(game_kinds::k_Duel, static_cast<i32>(g_GameSetup.GetGameType())) ? "strings.system.noopponent"
+                                                                                        : "strings.system.invalidteams";
     if (hasTeams && team == 0)
         return "strings.system.noteam";
     if (vehicle != nullptr && IsInSpace() && !CanFightInSpace(*vehicle))
@@ -51,8 +54,10 @@ bool LaunchCreateWindow::MayLaunch()
 {
     const GearVariant* vehicle = FindVehicle();
     const char* obstacle = FindObstacle(vehicle);
-    if (obstacle != nullptr)
+    if (obstacle != nullptr) {
         SayError(obstacle);
+        m_chat->TakeKeys(); // a blank in what he says about it must not press the button again
+    }
     return obstacle == nullptr && vehicle != nullptr;
 }
 

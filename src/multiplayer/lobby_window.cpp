@@ -105,7 +105,7 @@ void LobbyWindow::NoteLobbyEntered(const NetMessage& message)
 
 void LobbyWindow::Tick()
 {
-    if (m_bShowJoinDialog)
+    if (m_bShowJoinDialog && !AreStatisticsShown())
         ShowJoinDialog();
     const bool isLost = Receive();
     const std::optional<NetKeyData> entered = std::exchange(m_enteredLobby, std::nullopt);
@@ -147,6 +147,7 @@ bool LobbyWindow::Receive()
 
 void LobbyWindow::EnterLobby(const NetKeyData& lobby)
 {
+    m_bShowJoinDialog = false;
     g_pNETFunc->SetLocalPlayer(g_NetLocalProfile);
     Say("strings.system.lobbyenter");
     m_currentLobby->SetText(g_pNETFunc->GetCurrentSession().GetName().c_str());
@@ -186,6 +187,7 @@ void LobbyWindow::Action_gameslistbox()
 
 void LobbyWindow::Action_joinbutton()
 {
+    m_chatBox->TakeKeys(); // when nothing comes of it a blank must not press the button again
     const NetGame* game = m_games->GetSelectedRecord();
     if (g_NetState != net_state::k_InSession || game == nullptr)
         return;

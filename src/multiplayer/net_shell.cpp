@@ -164,6 +164,11 @@ void ShowStatistics(i32 gameType)
     ShowOver(window);
 }
 
+bool AreStatisticsShown()
+{
+    return g_pUI->FindChild(g_pNetShell->GetStatsWindow().GetId()) != nullptr;
+}
+
 // ---- players --------------------------------------------------------------------------------------------------------
 
 void ShowProfile(NetPlayerProfile* profile, ProfileMode mode)

@@ -87,7 +87,11 @@ void PlayerEditWindow::SetParent(ozu_Region* parent)
 
 void PlayerEditWindow::Action_okbutton()
 {
-    if (m_name->GetValue().empty())
+    if (m_mode == ProfileMode::View || m_mode == ProfileMode::ViewGame) {
+        TakeOff(*this);
+        return;
+    }
+    if (!m_name->IsDisabled() && TrimBlanks(m_name->GetValue()).empty())
         return;
     const i32 allowance = ParseInt(m_allowance->GetValue());
     if (allowance > GetTeamThreat(g_GameSetup)) { // one player may get what all of his team have

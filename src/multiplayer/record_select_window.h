@@ -28,7 +28,9 @@ public:
     void SetParent(ozu_Region* parent) override // without any he starts with a new one
     {
         NetWindow::SetParent(parent);
-        if (parent != nullptr && m_list->IsEmpty())
+        if (parent == nullptr)
+            m_list->Save();
+        else if (m_list->IsEmpty())
             Edit(nullptr);
     }
 

@@ -1,6 +1,7 @@
 #include "multiplayer/server_select_window.h"
 
 #include "controls/static.h"
+#include "core/layout/layout.h"
 #include "multiplayer/lists/net_lists.h"
 #include "net/net_func.h"
 #include "shell/controls/color_text_button.h"
@@ -26,7 +27,7 @@ ServerSelectWindow::ServerSelectWindow(i32* result)
     Add<ozu_Static>(result, "usernamestatictext");
     const ozu_ControlCallback onEntered = On(ShellTextField::k_Entered, [this] { Action_okbutton(); });
     m_userName = Add<ShellTextField>(result, "usernametextfield", onEntered);
-    Add<ozu_Static>(result, "passwordstatictext");
+    m_passwordLabel = Add<ozu_Static>(result, "passwordstatictext");
     m_password = Add<ShellTextField>(result, "passwordtextfield", onEntered);
     if (*result != result::k_Ok)
         return;
@@ -54,6 +55,14 @@ void ServerSelectWindow::Action_selectserverlistbox()
 i32 ServerSelectWindow::LogIn() const
 {
     return g_pNETFunc->Login(m_userName->GetValue().c_str(), m_password->GetValue().c_str());
+}
+
+void ServerSelectWindow::TellRefusal()
+{
+    m_isLoggingIn = false;
+    m_passwordLabel->SetText(ReadLdlText("strings.system.badpassword").c_str());
+    m_password->SetText("");
+    m_password->TakeFocus();
 }
 
 void ServerSelectWindow::Action_okbutton()
@@ -84,7 +93,9 @@ void ServerSelectWindow::Action_cancelbutton()
 void ServerSelectWindow::GoOnTo(NetLayer layer)
 {
     PushLayer(layer);
+    m_password->Wipe();
     m_isLoggingIn = m_isLeaving = false;
+    m_passwordLabel->SetText(ReadLdlText("serverselectwindow.passwordstatictext").c_str());
     m_cancel->Enable(true, true);
 }
 
@@ -93,6 +104,8 @@ void ServerSelectWindow::Tick()
     ReceiveMessages([this](const NetMessage& message) {
         if (message.GetType() == net_message::k_LoggedIn)
             GoOnTo(NetLayer::PlayerSelect);
+        else if (message.GetType() == net_message::k_LoginRefused)
+            TellRefusal();
     });
     RefreshOkButton();
     if (m_isLeaving)

@@ -5,6 +5,7 @@
 #include "multiplayer/flow.h"
 
 class ColorTextButton;
+class ozu_Static;
 class ServerListBox;
 class ShellTextField;
 
@@ -19,6 +20,7 @@ private:
     void RefreshOkButton();
     void GoOnTo(NetLayer layer);
     i32 LogIn() const;
+    void TellRefusal();
 
     void Action_selectserverlistbox();
     void Action_okbutton();
@@ -29,6 +31,7 @@ private:
     ColorTextButton* m_ok = nullptr;
     ColorTextButton* m_cancel = nullptr;
     ShellTextField* m_userName = nullptr;
+    ozu_Static* m_passwordLabel = nullptr; // tells a refusal, too
     ShellTextField* m_password = nullptr;
     NetDialog m_updateDialog;
     bool m_isLoggingIn = false; // until the answer comes, or another choice

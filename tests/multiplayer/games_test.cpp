@@ -109,8 +109,8 @@ TEST_F(NetGamesTest, WhatThePlayerSetsIsWritten)
         key Backspace
         type "25"
         click gameeditwindow.friendlyfirerangerbutton
-        click gameeditwindow.weaponslistbox "Lobbers"
-        click gameeditwindow.weaponslistbox "Artillery"
+        click gameeditwindow.weaponslistbox "Power"
+        click gameeditwindow.weaponslistbox "Missiles"
         shot net_rules.png
         click gameeditwindow.okbutton
         expect shown gameselectwindow.gamenamelistbox "Dusk again"
@@ -264,6 +264,8 @@ TEST_F(NetGamesTest, WhoeverHostsTheGameOfALaunchFileSetsItsRulesFirst)
 {
     WriteGameFile("duel.veln517", "server 127.0.0.1\nsession Duel\nplayer Ana\n");
     m_commandLine = "duel.veln517";
+    Play("until shown gameeditwindow 1000");
+    EXPECT_EQ(g_GameSetup.GetGameType(), 1u) << "a duel would be refused";
     Play("click gameeditwindow.cancelbutton");
     EXPECT_EQ(g_pNetShell, nullptr) << "without rules there is no game: the program ends";
 
@@ -271,6 +273,7 @@ TEST_F(NetGamesTest, WhoeverHostsTheGameOfALaunchFileSetsItsRulesFirst)
     m_commandLine = "duel.veln517";
     Play(R"(
         expect shown gameeditwindow
+        click gameeditwindow.typedropdown row 1
         click gameeditwindow.okbutton
         until shown gameeditwindow.chatbox "! A duel is for two, and this game has other numbers. Choose " 1000
         click gameeditwindow.typedropdown row 2

@@ -96,6 +96,10 @@ TEST_F(WayInTest, ANewProfileNeedsAName)
         click playereditwindow.okbutton
         expect shown playereditwindow
         click playereditwindow.playernametextfield
+        type " "
+        click playereditwindow.okbutton
+        expect shown playereditwindow
+        click playereditwindow.playernametextfield
         type "Ana"
         click playereditwindow.cancelbutton
         expect rows playerselectwindow.playernamelistbox 0
@@ -221,11 +225,9 @@ TEST_F(InternetWayInTest, ARefusedPlayerMayTryAgain)
         shot door_servers.png
         doubleclick serverselectwindow.okbutton
         wait 500
-        expect shown serverselectwindow
-        expect disabled serverselectwindow.okbutton
-        click serverselectwindow.selectserverlistbox "Harbour"
-        click serverselectwindow.passwordtextfield
-        type "e"
+        expect text serverselectwindow.passwordstatictext "That is not the password."
+        expect enabled serverselectwindow.okbutton
+        type "sesame"
         key Enter
         until shown playerselectwindow 5000
 

@@ -100,9 +100,10 @@ protected:
     {
         GetApp();
         Play(R"(
+            until shown playerstatswindow 1000
+            click playerstatswindow.okbutton
             until shown joinlobbydialogboxwindow 1000
             until hidden joinlobbydialogboxwindow 15000
-            click playerstatswindow.okbutton
         )");
     }
 };

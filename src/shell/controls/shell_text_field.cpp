@@ -57,6 +57,12 @@ i32 ShellTextField::SetText(const char* text, u32 count)
     return result::k_Ok;
 }
 
+void ShellTextField::Wipe()
+{
+    explicit_bzero(m_buffer.data(), m_buffer.size());
+    SetText("");
+}
+
 i32 ShellTextField::SetNumber(i32 number)
 {
     return SetText(std::to_string(number).c_str());

@@ -19,6 +19,7 @@ public:
     const std::string& GetValue() const { return m_buffer; }
     i32 SetText(const char* text, u32 count = 0xFFFFFFFF) override;
     virtual i32 SetNumber(i32 number);
+    void Wipe(); // a password leaves no trace in memory
 
     void Draw(const PaintRequest& paint) override;
     ozu_Control* TakeFocus() override;
