@@ -56,15 +56,22 @@ i32 BindingsManager::LoadBindings(std::string_view name, BindingsFile kind)
 
 void BindingsManager::LoadCurrentBindings()
 {
-    const i32 result = LoadBindings(k_BindingsName, BindingsFile::Current);
-    const auto isShown = [](const BindingRecord& record) { return record.section >= section::k_Movement; };
-    if (result != result::k_Ok && std::ranges::none_of(m_records, isShown))
-        LoadBindings(k_DefaultsName, BindingsFile::Defaults);
+    LoadBindings(k_BindingsName, BindingsFile::Current);
+
+    // An action that a damaged file has lost comes back as delivered.
+    BindingRecords read = m_records;
+    LoadBindings(k_DefaultsName, BindingsFile::Defaults);
+    for (std::size_t i = 0; i < read.size(); ++i) {
+        if (read[i].section != section::k_None)
+            m_records[i] = std::move(read[i]);
+    }
+    MarkConflicts();
 }
 
 i32 BindingsManager::SaveBindings(std::string_view name, BindingsFile kind) const
 {
-    if (!IsPlainFileName(name))
+    const bool isListed = !name.starts_with('.') && !TrimBlanks(name).empty();
+    if (!IsPlainFileName(name) || !isListed)
         return binding_result::k_NoName;
     const std::string path = GetPath(name, kind);
     const std::string text = WriteBindings(m_records, m_names, LookAtSticks());

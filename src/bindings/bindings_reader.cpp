@@ -6,6 +6,7 @@
 
 #include <cmath>
 #include <map>
+#include <utility>
 
 namespace {
 
@@ -25,6 +26,7 @@ private:
     i32 Next() { return NextKeyword(k_BindingSymbols, m_text); }
     BindingRecord& GetRecord(i32 action) { return m_records[static_cast<std::size_t>(action)]; }
 
+    void ForgetLinks();
     i32 ParseSection(i32 section, i32* result);
     i32 ReadAction(i32 section);
     void ReadControl();
@@ -55,12 +57,8 @@ i32 ParseBindings(std::string_view text, const Sticks& sticks, BindingRecords* r
 
 i32 BindingsReader::Parse()
 {
-    for (BindingRecord& record : m_records) {
-        record.conflict = -1;
-        record.link.clear();
-    }
-
-    i32 result = result::k_Ok;
+    i32 result = binding_result::k_Unreadable; // without any section
+    bool isFirst = true;
     i32 symbol = Next();
     while (symbol != keyword::k_End) {
         if (symbol == binding_symbol::k_Translation)
@@ -71,10 +69,18 @@ i32 BindingsReader::Parse()
         }
         if (Next() != binding_symbol::k_Open)
             return binding_result::k_NoBlock;
+        if (std::exchange(isFirst, false))
+            ForgetLinks();
         result = result::k_Ok;
         symbol = ParseSection(symbol, &result);
     }
     return result;
+}
+
+void BindingsReader::ForgetLinks()
+{
+    for (BindingRecord& record : m_records)
+        record.link.clear();
 }
 
 // Returns the word that ended it. A closing brace does not.

@@ -9,6 +9,7 @@
 #include "media/input/mouse.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"
+#include "shell/controls/movie_screen.h"
 #include "shell/controls/movie_window.h"
 #include "shell/loading_screen.h"
 #include "shell/multiplayer.h"
@@ -178,9 +179,8 @@ void ShellApp::LoadData()
 void ShellApp::ApplyVolume()
 {
     const LaunchBlock* options = GetLaunchBlock();
-    ozu_SoundManager* sounds = g_pUI->GetSoundManager();
-    if (options != nullptr && sounds != nullptr)
-        sounds->SetVolumeLevel(static_cast<u32>(std::clamp(options->shellVolume, 0, 5)));
+    if (options != nullptr)
+        SetShellVolume(static_cast<u32>(std::clamp(options->shellVolume, 0, 5)));
 }
 
 // ---- the run and its end --------------------------------------------------------------------------------------------

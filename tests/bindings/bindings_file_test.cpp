@@ -111,6 +111,7 @@ TEST_F(BindingsTest, FilesFromOtherHandsAreUnderstood)
             0, "Jump", "Joystick5 Hat Right" },
         { "[CUSTOM]\nJoystick0 = a MOVEMENT { pad\n\nMOVEMENT { BINDINGS \"Jump\" CONTROL \"J\" }", 0, "Jump", "J" },
         { "[CUSTOM]\nJoystick0 = pad", 3, "Jump", "Insert" },
+        { "Hello", 3, "Previous Target", "Ctrl + T" },
         { "", 3, "Jump", "Insert" },
     };
     for (const auto& c : k_Cases) {
@@ -172,6 +173,8 @@ TEST_F(BindingsTest, NoNameLeadsOutOfTheFolder)
         EXPECT_EQ(m_bindings->SaveBindings(name, BindingsFile::Set), binding_result::k_NoName) << name;
         EXPECT_EQ(m_bindings->LoadBindings(name, BindingsFile::Set), binding_result::k_NoName) << name;
     }
+    for (const char* unlisted : { ".mine", "  " })
+        EXPECT_EQ(m_bindings->SaveBindings(unlisted, BindingsFile::Set), binding_result::k_NoName) << unlisted;
 }
 
 TEST_F(BindingsTest, WhatCannotBeWrittenIsReported)

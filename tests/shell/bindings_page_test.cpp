@@ -269,8 +269,8 @@ TEST_F(BindingsPageTest, SetsAreSavedUnderPlainNames)
     Choose("movement", "Jump");
     Catch("Jump");
     TapKey("F4");
-    Play("click .save\n expect text save_bindings.bkgnd.name_input LEFTHAND");
-    EnterSetName(std::string_view("LEFTHAND").size(), "");
+    Play("click .save\n type 2\n expect text save_bindings.bkgnd.name_input LEFTHAND2");
+    EnterSetName(std::string_view("LEFTHAND2").size(), "");
     Play("expect shown save_bindings");
     EnterSetName(0, "..\\out");
     Play("expect shown save_bindings");
@@ -283,6 +283,10 @@ TEST_F(BindingsPageTest, SetsAreSavedUnderPlainNames)
         click .save
         doubleclick save_bindings.bkgnd.listbox STICK
         click dlg_overwrite_bindings.pane.no
+        type 2
+        expect text save_bindings.bkgnd.name_input STICK2
+        click save_bindings.bkgnd.listbox LEFTHAND
+        click save_bindings.bkgnd.listbox STICK
     )");
     EXPECT_EQ(ReadGameFile("data\\STICK.DFF"), before);
     Play(R"(
@@ -298,6 +302,10 @@ TEST_F(BindingsPageTest, SetsAreSavedUnderPlainNames)
         doubleclick load_window.bkgnd.listbox LEFTHAND
     )");
     EXPECT_EQ(GetControl("Forward"), "I");
+
+    WriteGameFile("data\\Mine.DFF", "nothing");
+    Play("click .load\n doubleclick load_window.bkgnd.listbox Mine");
+    EXPECT_EQ(GetControl("Forward"), "I");
 }
 
 TEST_F(BindingsPageTest, WhatCannotBeWrittenStaysOnTheScreen)
@@ -306,6 +314,7 @@ TEST_F(BindingsPageTest, WhatCannotBeWrittenStaysOnTheScreen)
     m_machine.GetFiles().Remove("data\\BINDINGS.DEF");
     WriteGameFile("data\\BINDINGS.DEF\\FILE", ""); // a folder in the place of the file
     Play("click .accept\n expect shown bindings_config_window");
+    EXPECT_EQ(m_machine.GetWindows().GetBoxes().size(), 1u); // and he is told why
 }
 
 TEST_F(BindingsPageTest, AMissingStickIsAskedAbout)
@@ -326,7 +335,8 @@ TEST_F(BindingsPageTest, EscapeClosesEverythingThatWasOpened)
     GetApp();
     Run(500);
     const std::vector<PageStep> pages = g_Pages;
-    for (const char* open : { "wait 1", "click .bindings_keys", "click .load", "click .save", "click .bind_switch.bind",
+    for (const char* open : { "wait 1", "click .bindings_keys", "click .load", "click .save",
+             "click .bind_switch.bind\n key Escape\n expect shown bindings_config_window",
              "click .save\n doubleclick save_bindings.bkgnd.listbox STICK" }) {
         SCOPED_TRACE(open);
         Play("key Escape\n click escape.bkgnd.control_config\n " + std::string(open) + R"(

@@ -21,6 +21,8 @@ using namespace control_id;
 class OptionsWindowsTest : public PageTest
 {
 protected:
+    OptionsWindowsTest() { WriteGameFile("data/OPTIONS.CFG", ""); } // of a game that proposes nothing
+
     std::string GetFile() { return ReadGameFile("DATA\\OPTIONS.CFG"); }
 
     std::vector<std::string> GetRows(i32 dropDown)

@@ -124,6 +124,33 @@ TEST_F(PopupListTest, ArrowsGoThroughALongList)
     EXPECT_EQ(TakePicks(), Picks { 2 });
 }
 
+TEST_F(PopupListTest, TheWheelScrollsALongListUnderThePointer)
+{
+    PopupList& list = MakeList(9, "int\tdispmaxheight\t46\n");
+    Run(20);
+    const struct
+    {
+        const char* what;
+        i32 x, notches;
+        std::intptr_t firstRow;
+    } k_Cases[] = {
+        { "beside it", 300, -1, 0 },
+        { "down", 50, -1, 3 },
+        { "no further than its end", 50, -5, 6 },
+        { "up", 50, 1, 3 },
+    };
+    for (const auto& c : k_Cases) {
+        m_player.MoveTo({ c.x, 10 + 8 + 5 });
+        Run(20);
+        m_player.TurnWheel(c.notches);
+        Run(20);
+        Click(50, 10 + 8 + 5);
+        EXPECT_EQ(TakePicks(), Picks { c.firstRow }) << c.what;
+        list.DeselectIndex(list.GetSelectedIndex());
+        TakeReports();
+    }
+}
+
 // The next vehicle has fewer variants than the one before.
 TEST_F(PopupListTest, AListThatIsFilledAnewBeginsAtItsTop)
 {

@@ -124,3 +124,11 @@ void MovieScreen::Finish()
     if (g_pUI->GetSoundManager() != nullptr && g_nMovieSavedVolume >= 0)
         g_pUI->GetSoundManager()->SetVolumeLevel(static_cast<u32>(std::exchange(g_nMovieSavedVolume, -1)));
 }
+
+void SetShellVolume(u32 level)
+{
+    if (g_nMovieSavedVolume >= 0)
+        g_nMovieSavedVolume = static_cast<i32>(level);
+    else if (ozu_SoundManager* sounds = g_pUI->GetSoundManager())
+        sounds->SetVolumeLevel(level);
+}

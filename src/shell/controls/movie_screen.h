@@ -37,3 +37,6 @@ private:
     HeapString m_strInstruct;
     HeapString m_strLoading;
 };
+
+// The shell is silent while such a film plays, and as loud as this afterwards.
+void SetShellVolume(u32 level);

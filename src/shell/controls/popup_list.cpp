@@ -262,6 +262,14 @@ bool PopupList::HasPointer() const
     return IsCaptureFreeOrOwn() || (m_pPane != nullptr && m_pPane->GetChildren().Find(g_pMouseCapture) != nullptr);
 }
 
+void PopupList::OnInput(const ozu_MouseEvent& event)
+{
+    constexpr i32 k_RowsPerNotch = 3;
+    const bool isOver = HitTest(event.x, event.y) && (IsCaptureFreeOrOwn() || ContainsRegion(g_pMouseCapture));
+    if (event.turned != 0 && m_bScrolling && !IsHidden() && isOver)
+        Scroll(-k_RowsPerNotch * event.turned);
+}
+
 void PopupList::OnLeftDownInside(const ozu_MouseEvent& event)
 {
     BeginPress();

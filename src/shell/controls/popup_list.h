@@ -35,6 +35,7 @@ public:
 
     void Resize(i32 width, i32 height) override;
     void ShowTree() override;
+    void OnInput(const ozu_MouseEvent& event) override; // the wheel scrolls
     void OnLeftDownInside(const ozu_MouseEvent& event) override;
     void OnLeftUpInside(const ozu_MouseEvent& event) override;
     void OnLeftUpOutside(const ozu_MouseEvent& event) override;

@@ -41,6 +41,7 @@ public:
 
     void StartCapturing(); // as after a double click
     void StopCapturing() { m_bCapturing = false; }
+    bool IsCapturing() const { return m_bCapturing; }
 
     void OnMouseEnter(const ozu_MouseEvent& event) override { CatchMouse(event); }
     void OnMouseMoveInside(const ozu_MouseEvent& event) override { CatchMouse(event); }

@@ -115,6 +115,10 @@ static void BindKey(ShellApp& app, i32 action, const ozu_KeyEvent& key)
 
 static void BindStick(ShellApp& app, i32 action, const ozu_JoystickEvent& stick)
 {
+    if (stick.name[0] == '\0') { // a hat held between two directions
+        Wait(app);
+        return;
+    }
     constexpr u32 k_FirstHatObject = 8, k_FirstButtonObject = 12;
     const ControlNames& names = GetBindings(app).GetNames();
     const auto number = static_cast<i32>(stick.joystick);

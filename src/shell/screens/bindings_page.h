@@ -67,5 +67,6 @@ void Action_bindings_config_save(ShellApp& app);
 void Action_save_bindings_listbox(ShellApp& app, const Use& use);
 void Action_save_bindings_save(ShellApp& app);
 void Action_dlg_overwrite_bindings_yes(ShellApp& app);
+void Action_dlg_overwrite_bindings_no(ShellApp& app);
 void CheckBindingsJoysticks(ShellApp& app);
 void Action_dlg_bindings_reset_ok(ShellApp& app);

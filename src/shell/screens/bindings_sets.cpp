@@ -14,6 +14,7 @@ using namespace control_id;
 // In place of the page of the controls.
 static void OpenSets(ShellApp& app, i32 window, i32 list)
 {
+    StopCapture(app);
     ChangePage(app, GetBackground(), { window_id::k_BindingsConfigWindow }, { window });
     app.GetWindows().RaiseWindowById(window);
     app.GetWindows().ClearListItems(list);
@@ -60,9 +61,16 @@ static std::string GetSetName(ShellApp& app)
     return field != nullptr ? field->GetValue() : "";
 }
 
+static void GoToSetName(ShellApp& app)
+{
+    if (ozu_Control* field = app.GetWindows().GetControl(k_SaveBindings_BkgndNameInput))
+        field->TakeFocus();
+}
+
 void Action_bindings_config_save(ShellApp& app)
 {
     OpenSets(app, window_id::k_SaveBindings, k_SaveBindings_BkgndListbox);
+    GoToSetName(app);
 }
 
 void Action_save_bindings_listbox(ShellApp& app, const Use& use)
@@ -96,6 +104,12 @@ void Action_dlg_overwrite_bindings_yes(ShellApp& app)
 {
     Action_back(app);
     SaveSet(app);
+}
+
+void Action_dlg_overwrite_bindings_no(ShellApp& app)
+{
+    Action_back(app);
+    GoToSetName(app);
 }
 
 // ---- sticks that are away -------------------------------------------------------------------------------------------

@@ -130,7 +130,7 @@ std::span<const WindowRow> GetBindingsWindows()
         BuildWindow_save_bindings(),
         BuildDialogYesNo(win::k_DlgOverwriteBindings, k_DlgOverwriteBindings_Pane, k_DlgOverwriteBindings_PaneMsg,
             k_DlgOverwriteBindings_PaneYes, { Action_dlg_overwrite_bindings_yes }, k_DlgOverwriteBindings_PaneNo,
-            { Action_back }),
+            { Action_dlg_overwrite_bindings_no }),
         BuildDialogOk(win::k_DlgBindingsError, k_DlgBindingsError_Pane, k_DlgBindingsError_PaneMsg,
             k_DlgBindingsError_PaneOk, { Action_back }),
         BuildDialogYesNo(win::k_DlgBindingsReset, k_DlgBindingsReset_Pane, k_DlgBindingsReset_PaneMsg,

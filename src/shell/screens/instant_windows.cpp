@@ -15,7 +15,7 @@ static WindowRow BuildIaSlotWindow(i32 side, i32 row)
     const Serves serves { row, side };
     return { (side == k_Friends ? win::k_IaPilot0 : win::k_IaEnemy1) + row,
         {
-            { at.sw, New<ozu_Switch>, ControlRow::k_InWindow, { nullptr, IaEntryAction }, serves },
+            { at.sw, NewCard<ozu_Switch>, ControlRow::k_InWindow, { nullptr, IaEntryAction }, serves },
             { at.name, New<TextBgStatic>, at.sw },
             { at.threat, New<TextBgStatic>, at.sw },
             { at.chassis, New<DragButton>, at.sw, { nullptr, Action_IaSlotChassis }, serves },

@@ -10,6 +10,7 @@
 #include "media/audio/sound_manager.h"
 #include "media/display/display_devices.h"
 #include "shell/controls/list_items.h"
+#include "shell/controls/movie_screen.h"
 #include "shell/navigation.h"
 #include "shell/options_record.h"
 #include "shell/shell_app.h"
@@ -67,9 +68,8 @@ void Action_escape_sound_volume(ShellApp& app, const Use& use)
 
 void Action_escape_sound_shell_volume(ShellApp& app, const Use& use)
 {
-    ozu_SoundManager* sounds = g_pUI->GetSoundManager();
-    if (use.event == ozu_Ranger::k_Changed && sounds != nullptr)
-        sounds->SetVolumeLevel(static_cast<u32>(GetRanger(app, use.control)->GetValue().x));
+    if (use.event == ozu_Ranger::k_Changed)
+        SetShellVolume(static_cast<u32>(GetRanger(app, use.control)->GetValue().x));
 }
 
 void Action_escape_sound_accept(ShellApp& app)

@@ -25,7 +25,7 @@ static WindowRow BuildWindow_escape_sound_window()
     row.shown = ShowSoundOptions;
     const auto add = [&](i32 ranger, i32 firstLabel, i32 number) {
         AddRanger(&row,
-            { ranger, New<ozu_Ranger>, k_Pane, { nullptr, Action_escape_sound_volume }, { .partner = number } },
+            { ranger, New<PickRanger>, k_Pane, { nullptr, Action_escape_sound_volume }, { .partner = number } },
             firstLabel, number);
     };
     add(k_EscapeSoundWindow_BkgndMusicRanger, k_EscapeSoundWindow_BkgndMusicTitle, k_EscapeSoundWindow_BkgndMusicValue);
@@ -34,7 +34,7 @@ static WindowRow BuildWindow_escape_sound_window()
     add(k_EscapeSoundWindow_BkgndEffectsRanger, k_EscapeSoundWindow_BkgndEffectsTitle,
         k_EscapeSoundWindow_BkgndEffectsValue);
     AddRanger(&row,
-        { k_EscapeSoundWindow_BkgndShellVolumeRanger, New<ozu_Ranger>, k_Pane,
+        { k_EscapeSoundWindow_BkgndShellVolumeRanger, New<PickRanger>, k_Pane,
             { nullptr, Action_escape_sound_shell_volume } },
         k_EscapeSoundWindow_BkgndShellVolumeTitle, k_EscapeSoundWindow_BkgndShellVolumeHigh);
     row.controls.insert(row.controls.end(),

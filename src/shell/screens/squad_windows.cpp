@@ -14,7 +14,7 @@ static WindowRow BuildPilotSlotWindow(const PilotSlot& slot)
 {
     const Serves serves { slot.number };
     WindowRow row { slot.window,
-        { { slot.sw, New<ozu_Switch>, ControlRow::k_InWindow, { nullptr, Action_PilotSlotSwitch }, serves } } };
+        { { slot.sw, NewCard<ozu_Switch>, ControlRow::k_InWindow, { nullptr, Action_PilotSlotSwitch }, serves } } };
     if (slot.image >= 0)
         row.controls.push_back({ slot.image, New<DragButton>, slot.sw });
     row.controls.push_back({ slot.chassis, New<DragButton>, slot.sw, { nullptr, Action_PilotSlotChassis }, serves });

@@ -6,9 +6,11 @@
 #include "core/ui/ui.h"
 #include "core/ui/window.h"
 #include "kx3shell.h"
+#include "shell/controls/shell_list_box.h"
 #include "shell/multiplayer.h"
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
+#include "shell/screens/bindings_page.h"
 #include "shell/screens/game_start.h"
 #include "shell/shell_app.h"
 
@@ -114,8 +116,15 @@ static void GiveKeysBack()
 void ToggleEscapeWindow(ShellApp& app)
 {
     if (!IsEscapeOpen()) {
+        if (g_pEngagedControl != nullptr)
+            g_pEngagedControl->CancelPress(); // what it would do belongs to the page behind
         g_pWaitingForKeys = g_pFocusControl;
         OpenShellWindow(app, window_id::k_Escape);
+        return;
+    }
+    // While the controls wait for an input, the player calls only that off.
+    if (app.GetWindows().IsWindowShown(window_id::k_BindingsConfigWindow) && GetBindingsList(app)->IsCapturing()) {
+        StopCapture(app);
         return;
     }
     // First the pages that were opened from it.

@@ -7,6 +7,7 @@
 #include "shell/controls/color_text_button.h"
 #include "shell/controls/drag_button.h"
 #include "shell/controls/page_window.h"
+#include "shell/controls/pick_ranger.h"
 #include "shell/controls/popup_list.h"
 #include "shell/controls/shell_list_box.h"
 #include "shell/controls/text_bg_static.h"
@@ -93,7 +94,7 @@ static void AddLabels(WindowRow* row, i32 first, i32 last, i32 parent)
 
 WindowRow BuildWindowRanger(i32 window, i32 ranger, i32 firstLabel, i32 lastLabel, ActionRow action)
 {
-    WindowRow row { window, { { ranger, New<ozu_Ranger>, ControlRow::k_InWindow, action } } };
+    WindowRow row { window, { { ranger, New<PickRanger>, ControlRow::k_InWindow, action } } };
     AddLabels(&row, firstLabel, lastLabel, ControlRow::k_InWindow);
     return row;
 }

@@ -83,6 +83,15 @@ template <class T> ozu_Control* New(i32* result, const char* path)
         return Make<T>(result, ozu_UniqueId(), path);
 }
 
+// Names are the players' own: one that is too long ends with its control.
+template <class T> ozu_Control* NewCard(i32* result, const char* path)
+{
+    ozu_Control* card = New<T>(result, path);
+    if (card != nullptr)
+        card->ClipTexts();
+    return card;
+}
+
 WindowRow BuildWindowControl(i32 window, i32 button, ActionRow action);
 WindowRow BuildWindowDragButton(i32 window, i32 button, ActionRow action);
 WindowRow BuildWindowStatic(i32 window, i32 picture, u32 layer = layer::k_Page);
