@@ -2,7 +2,9 @@
 
 #include "core/base/result.h"
 #include "core/base/run_reset.h"
+#include "core/base/text.h"
 #include "gamedata/config_entry.h"
+#include "gamedata/gear_database.h"
 #include "gamedata/scrambled_file.h"
 
 static constexpr std::string_view k_FileName = "INSTANTA.SGM";
@@ -17,8 +19,12 @@ i32 LoadInstantAction(const InstantAction& battle)
     if (!ReadRecordFile(k_FileName, &record))
         return result::k_Failed;
     for (const auto& side : record.sides) {
-        for (const SavedCharacterEntry& saved : side)
-            RestoreGear(battle.gears, saved.gear);
+        for (const SavedCharacterEntry& saved : side) {
+            // The player may have changed it since. The copy serves when he has scrapped it.
+            const std::string chassis = GetField(saved.gear.chassisName), variant = GetField(saved.gear.variantName);
+            if (battle.gears.variants.FindVariant(chassis, variant) == nullptr)
+                RestoreGear(battle.gears, saved.gear);
+        }
     }
 
     ConfigEntryArray* const tables[] = { &battle.player, &battle.enemy };

@@ -45,8 +45,12 @@ std::optional<Subject> FindSubject(const std::string& path)
         const std::string_view name = GetFileName(path);
         return Subject { std::string(name.substr(0, name.size() - extension.size() - 1)), AboutKind::Notes };
     }
+    // Its head tells enough: a player may have thousands.
+    constexpr std::size_t k_Head = 202; // as far from the end as a whole number of patterns
+    static_assert(k_Head >= offsetof(SaveGameRecord, stats) && (sizeof(SaveGameRecord) - k_Head) % 7 == 0);
     SaveGameRecord save;
-    if (!EqualsNoCase(extension, "SGM") || !ReadRecordFile(path, &save))
+    if (!EqualsNoCase(extension, "SGM")
+        || !ReadScrambledHead(path, sizeof(save), { reinterpret_cast<u8*>(&save), k_Head }))
         return std::nullopt;
     const bool after = save.kind == k_SavedAfterMission;
     return Subject { GetField(save.mission), after ? AboutKind::AfterMission : AboutKind::BeforeMission };
@@ -56,13 +60,17 @@ std::optional<Subject> FindSubject(const std::string& path)
 
 std::optional<MissionFile> ReadMissionFile(GameFiles& files, std::string_view folder, const plat::Found& found)
 {
+    return ReadMissionFile(files.Read("ABOUTMSN", "TXT").value_or(std::vector<u8>()), folder, found);
+}
+
+std::optional<MissionFile> ReadMissionFile(std::span<const u8> about, std::string_view folder, const plat::Found& found)
+{
     const std::string path = std::string(folder) + found.name;
     const auto subject = path.size() <= k_LongestPath ? FindSubject(path) : std::nullopt;
     if (!subject)
         return std::nullopt;
 
-    const auto about = files.Read("ABOUTMSN", "TXT");
-    ByteReader reader(about ? std::span<const u8>(*about) : std::span<const u8>());
+    ByteReader reader(about);
     while (reader.GetLeft() >= sizeof(AboutMissionRecord)) {
         const auto record = reader.Read<AboutMissionRecord>();
         if (record.kind == subject->kind && GetField(record.key) == subject->key.substr(0, sizeof(record.key)))

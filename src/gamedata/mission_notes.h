@@ -5,6 +5,7 @@
 #include "platform/platform.h"
 
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,6 +27,8 @@ extern std::vector<MissionFile> g_MissionFiles;
 
 // Folder: with its last backslash. Nothing for a file that the list does not show.
 std::optional<MissionFile> ReadMissionFile(GameFiles& files, std::string_view folder, const plat::Found& found);
+std::optional<MissionFile> ReadMissionFile(
+    std::span<const u8> about, std::string_view folder, const plat::Found& found);
 
 // How many notes belong to a saved game. Path, unless null, gets that of the notes number index, or of the newest ones
 // for -1; empty when there are none.

@@ -22,6 +22,18 @@ bool ReadScrambledFile(std::string_view path, std::span<u8> bytes)
     return true;
 }
 
+bool ReadScrambledHead(std::string_view path, std::size_t size, std::span<u8> head)
+{
+    const auto file = plat::Current().GetFiles().Open(path);
+    const auto bytes = file != nullptr && file->Size() == size ? file->Read(0, head.size()) : std::nullopt;
+    if (!bytes)
+        return false;
+    std::ranges::copy(*bytes, head.begin());
+    ScrambleSetKey(k_SaveKey);
+    UnscrambleBuffer(head.data(), static_cast<i32>(head.size()));
+    return true;
+}
+
 bool WriteScrambledFile(std::string_view path, std::span<const u8> bytes)
 {
     std::vector<u8> file(bytes.begin(), bytes.end());

@@ -8,6 +8,7 @@
 #include <type_traits>
 
 bool ReadScrambledFile(std::string_view path, std::span<u8> bytes); // a file of another size changes nothing
+bool ReadScrambledHead(std::string_view path, std::size_t size, std::span<u8> head);
 bool WriteScrambledFile(std::string_view path, std::span<const u8> bytes);
 
 template <class Record> bool ReadRecordFile(std::string_view path, Record* record)

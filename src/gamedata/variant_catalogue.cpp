@@ -82,6 +82,12 @@ GearVariant* VariantCatalogue::FindCachedVariant(std::string_view chassisName, s
     return found != m_cache.end() ? found->get() : nullptr;
 }
 
+void VariantCatalogue::ReadAgain()
+{
+    m_current = nullptr;
+    m_cache.clear();
+}
+
 // ---- saving
 
 i32 VariantCatalogue::SaveVariantFile(

@@ -34,6 +34,9 @@ public:
 
     GearVariant* GetCurrentVariant() const { return m_current; }
 
+    // All are as their files have them, whatever a saved game has put back.
+    void ReadAgain();
+
     // Writes the current variant under these names; where none is given it keeps its own. The chassis' file and the
     // counter are the caller's to write (GearDatabase::SaveChassisEntries, GearInventory::SaveVariantCounter).
     i32 SaveVariantFile(

@@ -63,7 +63,7 @@ TEST_F(InstantActionTest, TheLastBattleComesBack)
     EXPECT_EQ(m_player.At(0)->name, "Bo"); // names and states are the page's
     EXPECT_EQ(m_player.At(0)->state, EntryState::Unused);
     EXPECT_EQ(m_player.At(0)->variantName, "Heavy");
-    EXPECT_EQ(GetVariant(*m_player.At(0)).GetStat(Stat::Armor), 21);
+    EXPECT_EQ(GetVariant(*m_player.At(0)).GetStat(Stat::Armor), 15); // as its file has it
     EXPECT_EQ(GetVariant(*m_enemy.At(4)).hardpoints.Amount, 1u);
 }
 

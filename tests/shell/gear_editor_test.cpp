@@ -170,6 +170,10 @@ TEST_F(GearEditorTest, InnerPagesOfferTheirListsOnEveryVisit)
 TEST_F(GearEditorTest, NamesThatAreTakenAreRefusedOrAskedFor)
 {
     OpenEditor("Lantern", "Storm");
+    for (const char* nothing : { "", "  " }) {
+        SaveAs(nothing);
+        Play("expect shown gear_image\n expect text gear_title_variant.input \"My version\"");
+    }
     SaveAs("line");
     Play(R"(
         expect shown dlg_reserved_name

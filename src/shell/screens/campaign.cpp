@@ -1,10 +1,12 @@
 #include "shell/screens/campaign.h"
 
 #include "core/base/result.h"
+#include "core/base/text.h"
 #include "gamedata/game_characters.h"
 #include "gamedata/gear_database.h"
 #include "gamedata/mission_database.h"
 #include "gamedata/pilot_roster.h"
+#include "gamedata/scrambled_file.h"
 #include "kx3shell.h"
 #include "shell/screens/instant_action.h"
 #include "shell/shell_app.h"
@@ -56,6 +58,16 @@ i32 LoadSave(ShellApp& app, std::string_view path, std::string* next)
     if (next != nullptr)
         *next = FindNextMission(campaign->missions, g_SaveRecord);
     return result::k_Ok;
+}
+
+bool LeadsOn(ShellApp& app, std::string_view path)
+{
+    MissionDatabase* missions = app.GetData().GetCampaignMissions();
+    SaveGameRecord save;
+    if (missions == nullptr || !ReadRecordFile(path, &save) || save.kind != k_SavedAfterMission)
+        return true;
+    const char* next = missions->FindMissionText(GetField(save.mission), GetOutcome(save.outcome));
+    return next != nullptr && missions->FindMission(next) != nullptr;
 }
 
 bool ReturnToSave(ShellApp& app, std::string_view path)

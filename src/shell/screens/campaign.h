@@ -21,6 +21,9 @@ i32 GetOutcome(i32 missionResult);
 // is to be played now: the one that was saved, or the one that follows it.
 i32 LoadSave(ShellApp& app, std::string_view path, std::string* next);
 
+// False when the campaign ended with it. One that cannot be read leads on: the campaign begins anew.
+bool LeadsOn(ShellApp& app, std::string_view save);
+
 // The same, and the pilot goes on from there. False: he cannot, and his last save is the one that it was.
 bool ReturnToSave(ShellApp& app, std::string_view path);
 

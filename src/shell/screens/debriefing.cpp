@@ -79,9 +79,12 @@ static FlownMission FindFlownMission(ShellApp& app, const ShellBlock& results)
     app.SetLoadingText(app.GetData().GetString(text_id::k_LoadingDebriefing));
     LoadCharacterPages(app);
     const ShellData& data = app.GetData();
-    const std::string name = GetField(results.missionName);
-    FlownMission flown { data.GetRoster()->LoadPilot(nullptr, GetField(results.pilotName)),
-        data.GetCampaignMissions()->SelectMission(name), "", false, results.missionResult == 2 };
+    PilotRecord* pilot = data.GetRoster()->LoadPilot(nullptr, GetField(results.pilotName));
+    std::string name = GetField(results.missionName);
+    if (pilot != nullptr && ReadSaveRecord(pilot->lastsave) && GetField(g_SaveRecord.mission).starts_with(name))
+        name = GetField(g_SaveRecord.mission); // the launch record has room for its beginning only
+    FlownMission flown { pilot, data.GetCampaignMissions()->SelectMission(name), "", false,
+        results.missionResult == 2 };
     if (flown.pilot == nullptr || flown.mission == nullptr)
         return flown;
 

@@ -1,5 +1,6 @@
 // From the editor to its inner pages, and back with what was changed there.
 #include "controls/ranger.h"
+#include "core/base/text.h"
 #include "gamedata/gear_database.h"
 #include "shell/controls/shell_list_box.h"
 #include "shell/navigation.h"
@@ -174,7 +175,7 @@ void Action_low_modify_item(ShellApp& app)
 static void AcceptInnerPage(ShellApp& app)
 {
     const std::string name = ReadText(app, control_id::k_GearTitleVariant_Input);
-    if (!name.empty())
+    if (!TrimBlanks(name).empty())
         g_CurrentVariant.variantName = name;
     Action_back(app);
     g_VariantModified = true;

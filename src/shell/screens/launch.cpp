@@ -298,6 +298,10 @@ void Action_low_launch_past(ShellApp& app)
     const std::string_view extension = GetFileExtension(file.path);
     if (EqualsNoCase(extension, "ANN"))
         ResumeFromNotes(app, *campaign, file);
-    else if (EqualsNoCase(extension, "SGM") && GoOnFrom(app, *campaign, file.path, file.older))
-        Action_NewOrContinueGame(app);
+    else if (EqualsNoCase(extension, "SGM")) {
+        // Notes beside it have a row of their own: they do not belong to this one.
+        const bool isKept = file.older || FindMissionFiles(file.path, -1, nullptr) > 0;
+        if (GoOnFrom(app, *campaign, file.path, isKept))
+            Action_NewOrContinueGame(app);
+    }
 }

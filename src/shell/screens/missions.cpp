@@ -3,6 +3,7 @@
 #include "core/base/run_reset.h"
 #include "core/base/text.h"
 #include "gamedata/game_files.h"
+#include "gamedata/gear_database.h"
 #include "gamedata/mission_database.h"
 #include "gamedata/mission_notes.h"
 #include "gamedata/pilot_roster.h"
@@ -12,6 +13,7 @@
 #include "shell/controls/movie_screen.h"
 #include "shell/controls/shell_list_box.h"
 #include "shell/navigation.h"
+#include "shell/screens/campaign.h"
 #include "shell/screens/page_controls.h"
 #include "shell/screens/page_loading.h"
 #include "shell/shell_app.h"
@@ -46,6 +48,8 @@ static void ChooseMission(ShellApp& app, i32 list, i32 row)
 void Action_splash_single_historical(ShellApp& app)
 {
     LoadMissionPages(app);
+    if (GearDatabase* gears = app.GetData().GetGearDatabase())
+        gears->variants.ReadAgain();
     app.SetFlag(app_flag::k_Historical, true);
     OpenMissionPage(app,
         { win::k_Back, win::k_MissionsHistorical, win::k_LowHistGame, win::k_LnBrfSummaryTitle, win::k_LnBrfSummary,
@@ -135,11 +139,11 @@ void Action_low_load_game(ShellApp& app)
 }
 
 // The files of one branch of the campaign. The newest one is where it goes on.
-static void AddSavedGames(ShellApp& app, const std::string& folder)
+static void AddSavedGames(ShellApp& app, const std::string& folder, std::span<const u8> about)
 {
     const std::size_t first = g_MissionFiles.size();
     for (const plat::Found& found : plat::Current().GetFiles().List(folder, "*.???")) {
-        if (const auto file = ReadMissionFile(*app.GetData().GetFiles(), folder, found)) {
+        if (const auto file = ReadMissionFile(about, folder, found)) {
             g_MissionFiles.push_back(*file); // first: the list may choose its row at once
             AddMission(app, k_MissionsPast_Lb, file->text);
         }
@@ -154,9 +158,10 @@ void FillSavedGameList(ShellApp& app, const PilotRecord& pilot)
 {
     g_MissionFiles.clear();
     const std::string folder = "SAVE\\" + app.GetData().GetRoster()->GetFileName(pilot.name) + '\\';
+    const auto about = app.GetData().GetFiles()->Read("ABOUTMSN", "TXT").value_or(std::vector<u8>());
     const u32 branches = CountBranches(pilot);
     for (u32 branch = 0; branch < branches; ++branch)
-        AddSavedGames(app, folder + FormatFileNumber(branch) + '\\');
+        AddSavedGames(app, folder + FormatFileNumber(branch) + '\\', about);
 }
 
 static std::string FormatTime(std::int64_t time)
@@ -189,6 +194,7 @@ void Action_missions_past(ShellApp& app, const Use& use)
     ShowSummary(app, file.summary);
     ShowBriefingImage(app, file.picture);
     ShowText(app, k_MissionsPastTime_Static, FormatTime(file.time));
+    EnableWindow(app, win::k_LowLaunchPast, LeadsOn(app, file.path));
 }
 
 // The launch screen has told of another mission meanwhile.

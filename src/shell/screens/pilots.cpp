@@ -9,6 +9,7 @@
 #include "shell/controls/popup_list.h"
 #include "shell/controls/shell_list_box.h"
 #include "shell/navigation.h"
+#include "shell/screens/campaign.h"
 #include "shell/screens/page_controls.h"
 #include "shell/screens/page_loading.h"
 #include "shell/shell_app.h"
@@ -177,6 +178,7 @@ void ShowPilotKeys(ShellApp& app)
     };
     for (const auto& [window, isThere] : keys)
         (isThere ? RecordWindow : UnrecordWindow)(app, window);
+    EnableWindow(app, win::k_LowContinue, hasSaved && LeadsOn(app, pilot->lastsave));
 }
 
 void Action_splash_single_player(ShellApp& app)
