@@ -1,11 +1,13 @@
 #include "gamedata/game_files.h"
 
+#include "core/base/run_reset.h"
 #include "core/base/text.h"
 #include "media/resources/project_archive.h"
 #include "media/resources/resource_cache.h"
 #include "platform/platform.h"
 
 #include <algorithm>
+#include <utility>
 
 GameFiles::GameFiles()
 {
@@ -45,7 +47,7 @@ bool GameFiles::MakeCopy(const std::string& path) const
     if (!files.Exists(path))
         return true;
     const auto bytes = files.Read(path);
-    return bytes && SaveGameFile(ChangeExtension(path, "BAK"), *bytes);
+    return bytes && files.Replace(ChangeExtension(path, "BAK"), *bytes);
 }
 
 bool GameFiles::Remove(std::string_view name, std::string_view type) const
@@ -80,12 +82,18 @@ std::string FormatFileNumber(u32 number)
     return FormatText("%08X", number);
 }
 
+std::function<void(std::string_view path)> g_OnNotSaved;
+static const RunReset k_Reset { [] { g_OnNotSaved = {}; } };
+
 bool SaveGameFile(std::string_view path, std::span<const u8> bytes)
 {
     plat::Files& files = plat::Current().GetFiles();
     const bool isNew = !files.Exists(path);
-    if (!files.Replace(path, bytes))
+    if (!files.Replace(path, bytes)) {
+        if (const auto tell = std::exchange(g_OnNotSaved, {}))
+            tell(path);
         return false;
+    }
     if (isNew)
         RegisterFileForUninstall(path);
     return true;

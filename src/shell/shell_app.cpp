@@ -135,6 +135,21 @@ i32 ShellApp::CheckMachine(bool exclusive) const
     return result::k_Ok;
 }
 
+static std::string DescribeFailure(i32 result)
+{
+    if (plat::Current().GetDisplay().Level() == 0) // the window may have failed before it was looked at
+        return "There is no screen to show the game on. Start it from a desktop.";
+    switch (result) {
+    case ozu_DirectUI::k_DisplayTooOld: return "The driver of the screen is too old for the game. Update it.";
+    case ozu_DirectUI::k_ModeRefused:
+        return "The screen cannot show the game. If kx3shell.cfg sets its size, take that line out.";
+    case ShellAppWindow::k_NoSound: return "The sounds of the game cannot be used. Install it again.";
+    case result::k_NoBlock:
+        return "Files of the game are missing or damaged. Start it from its own folder, or install it again.";
+    default: return FormatText("The game cannot start: error %d. Install it again.", result);
+    }
+}
+
 i32 ShellApp::StartWindow(bool exclusive)
 {
     const u32 width = m_config.hasAspect ? m_config.width : m_width;
@@ -144,17 +159,11 @@ i32 ShellApp::StartWindow(bool exclusive)
     if (created != result::k_Ok)
         return created;
 
-    switch (GetApp()->Startup()) {
-    case result::k_Ok: g_pUI->SetBackgroundColor(0); return result::k_Ok;
-    case ozu_DirectUI::k_NoDisplay:
-        return Refuse(plat::Alert::Warning, "DirectX not detected: Make sure DirectX is installed.");
-    case ozu_DirectUI::k_DisplayTooOld:
-        return Refuse(plat::Alert::Warning, "DirectX 6 not detected: Make sure DirectX 6 is installed.");
-    case ShellAppWindow::k_NoSound:
-        return Refuse(plat::Alert::Warning,
-            "Direct Sound cannot allocate sound: Make sure no other application is using sound card.");
-    default: return Refuse(plat::Alert::Warning, "Unknown Error Detected");
-    }
+    const i32 started = GetApp()->Startup();
+    if (started != result::k_Ok)
+        return Refuse(plat::Alert::Warning, DescribeFailure(started).c_str());
+    g_pUI->SetBackgroundColor(0);
+    return result::k_Ok;
 }
 
 i32 ShellApp::CreateApp(plat::WindowId hostWindow, const char* name, u32 width, u32 height, u32 depth, bool exclusive)
@@ -168,9 +177,12 @@ void ShellApp::LoadData()
 {
     m_data.Load(GetLaunchBlock());
     m_data.GetFiles()->onRefused = [this](const std::string& path) {
-        const std::string text
-            = path + " is damaged, and no copy of it can be kept. It stays as it is: nothing is saved.";
-        Refuse(plat::Alert::Warning, text.c_str());
+        Warn(path + " is damaged, and no copy of it can be kept. It stays as it is: nothing is saved.");
+    };
+    g_OnNotSaved = [this](std::string_view path) {
+        Warn(std::string(path)
+            + " cannot be written: the disk is full, or the game's folder is read-only. Nothing is saved until that "
+              "changes.");
     };
     ApplyVolume();
     CreateLoadingScreen();

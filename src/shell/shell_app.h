@@ -54,6 +54,7 @@ public:
     i32 Run() override;
     i32 Cleanup();
     void ApplyVolume(); // as loud as the options say
+    void Warn(const std::string& text) const { Refuse(plat::Alert::Warning, text.c_str()); }
 
     // The game is to run: ShellMain gives it the command and the launch record.
     void RequestLaunch() { m_bLaunchRequested = true; }

@@ -291,11 +291,13 @@ static const BadMachine k_BadMachines[] = {
         "Low Virtual Memory. You may free more disk space to increase virtual memory." },
     { "Depth", [](auto& options) { options.display.offeredDepth = 24; }, nullptr, "Please set display to 16 bit." },
     { "NoDisplay", [](auto& options) { options.display.level = 0; }, nullptr,
-        "DirectX not detected: Make sure DirectX is installed." },
+        "There is no screen to show the game on. Start it from a desktop." },
     { "OldDisplay", [](auto& options) { options.display.level = 0x500; }, nullptr,
-        "DirectX 6 not detected: Make sure DirectX 6 is installed." },
-    { "DisplayRefused", [](auto& options) { options.display.refuses = true; }, nullptr, "Unknown Error Detected" },
-    { "NoLayout", [](auto&) {}, "KX3SHELL.LDL", "Unknown Error Detected" },
+        "The driver of the screen is too old for the game. Update it." },
+    { "DisplayRefused", [](auto& options) { options.display.refuses = true; }, nullptr,
+        "The screen cannot show the game. If kx3shell.cfg sets its size, take that line out." },
+    { "NoLayout", [](auto&) {}, "KX3SHELL.LDL",
+        "Files of the game are missing or damaged. Start it from its own folder, or install it again." },
 };
 
 class ShellStartTest : public ShellMainTest, public testing::WithParamInterface<BadMachine>
