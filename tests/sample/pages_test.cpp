@@ -75,7 +75,6 @@ private:
     void Point(const std::string& name, const std::string&) { m_player.MoveTo(PointAt(GetPath(name))); }
     void Drop(const std::string& name, const std::string&) { Get<ozu_DropDown>(name).ShowPopup(true); }
     void Move(const std::string& name, const std::string& place);
-    void Resize(const std::string& name, const std::string& size);
     void PlayFilm(const std::string& name, const std::string& film);
     void Say(const std::string& chat, const std::string& line);
     void Wait(const std::string& ms, const std::string&) { Run(static_cast<u32>(std::stoi(ms))); }
@@ -104,7 +103,6 @@ const std::map<std::string, PagesTest::Step> PagesTest::k_Steps {
     { "point", &PagesTest::Point },
     { "drop", &PagesTest::Drop },
     { "move", &PagesTest::Move },
-    { "resize", &PagesTest::Resize },
     { "film", &PagesTest::PlayFilm },
     { "say", &PagesTest::Say },
     { "wait", &PagesTest::Wait },
@@ -273,11 +271,6 @@ void PagesTest::SetValue(const std::string& name, const std::string& value)
 void PagesTest::Move(const std::string& name, const std::string& place)
 {
     ozu_Ldl::GetRegion(name.c_str())->Move(std::stoi(place), std::stoi(place.substr(place.find(' '))));
-}
-
-void PagesTest::Resize(const std::string& name, const std::string& size)
-{
-    Get(name).Resize(std::stoi(size), std::stoi(size.substr(size.find(' '))));
 }
 
 void PagesTest::PlayFilm(const std::string& name, const std::string& film)

@@ -62,6 +62,7 @@ TEST_F(RulesPackerTest, AMistakeIsNamedWithItsLine)
         { "weapons.txt", "\"Rifle 60\"      \"Rifle 60\"", "\"Rifle 60\"      \"Cannon 20\"",
             ": another weapon of this category is called" },
         { "PERKSTBL.TXT", "Airdroppable ", "Amphibious ", ": \"Amphibious\" stands in a wrong place" },
+        { "missions/LIFT.MSN", "640X360", "640x360", ": \"640x360\" is no size of a film" },
         // What the shell would take without a word.
         { "PFINVTRY.PFI", "their missiles", "their } missiles", ": warning: a text cannot hold a brace" },
         { "PFINVTRY.PFI", "\"Noise maker\"            3", "\"Noise maker\"            1",

@@ -10,6 +10,7 @@
 #include "packer/rules_text.h"
 
 #include <algorithm>
+#include <regex>
 
 namespace fs = std::filesystem;
 
@@ -119,6 +120,7 @@ private:
         if (mission.fileName.size() > k_LongestName)
             Warn(FindLine(file, "filename"), "the game knows only 12 letters of this name");
         QuoteMedia(FindLine(file, "brief_image"), mission.briefImage, m_game);
+        CheckFilms(file);
         for (const MissionCharacter& character : mission.allowedCharacters) {
             if (m_people.find('"' + character.name + '"') == m_people.npos)
                 Warn(FindLine(file, character.name), "pilots.txt has no \"" + character.name + '"');
@@ -127,6 +129,19 @@ private:
             CheckMachine(m_database, FindLine(file, "required_gear"), machine, version);
         m_game.AddArchived(recipe.GetWord(1), "MSN", ToText(image));
         return mission;
+    }
+
+    // The game takes any other size for none, and shows a film of nothing.
+    static void CheckFilms(const fs::path& file)
+    {
+        static const std::regex k_Film(R"(\b(?:brief|intro|outro)_video[ \t]+"[^"\n]*"[ \t]*(\d[^ \t\r\n]*))");
+        static const std::regex k_Size(R"([1-9]\d*X[1-9]\d*)");
+        const std::string text = ReadRulesText(file);
+        for (std::sregex_iterator film(text.begin(), text.end(), k_Film), end; film != end; ++film) {
+            const std::string size = film->str(1);
+            if (!std::regex_match(size, k_Size))
+                throw SampleError(FindLine(file, film->str()), '"' + size + "\" is no size of a film, like 640X360");
+        }
     }
 
     void AddToList(const Recipe& recipe, const MissionRecord& mission)
