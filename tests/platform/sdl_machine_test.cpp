@@ -386,6 +386,9 @@ TEST_F(SdlThreads, AMessageBoxWaitsForItsAnswer)
         { "key Escape", false, Answer::Ok } };
     Draw({ 0, 0, k_Width, k_Height }, k_Blue);
     const auto isCovered = [&] { return m_display.GetColor(k_Width / 2, k_Height / 2) != k_Blue; };
+    std::string question = "Caf\xe9?";
+    while (question.size() < 400) // too wide for any screen
+        question += " Really?";
     for (const auto& c : k_Cases) {
         ASSERT_TRUE(WaitUntil([&] { return !isCovered(); }));
         std::latch ready(1);
@@ -395,12 +398,12 @@ TEST_F(SdlThreads, AMessageBoxWaitsForItsAnswer)
             ready.count_down();
             while (!isCovered() && !isOver.stop_requested())
                 std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            EXPECT_EQ(m_display.GetColor(VirtualScreen::k_Width - 1, k_Height / 2), k_Black) << "the box is too wide";
             if (isCovered())
                 m_display.Do("windowfocus --sync " + m_display.FindWindow("Question") + " " + c.hands);
         });
         ready.wait();
-        EXPECT_EQ(
-            m_machine->GetWindows().Ask(m_window, Alert::Warning, "Question", "Caf\xe9?", c.withCancel), c.answer);
+        EXPECT_EQ(m_machine->GetWindows().Ask(m_window, Alert::Warning, "Question", question, c.withCancel), c.answer);
     }
 }
 

@@ -48,6 +48,24 @@ std::string ToLatin(std::string_view text)
     return latin;
 }
 
+// SDL shows a line as wide as it is, beyond both ends of the screen.
+std::string BreakLines(std::string text)
+{
+    constexpr std::size_t k_Longest = 60;
+    std::size_t line = 0, blank = 0;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '\n')
+            line = i + 1;
+        if (text[i] == ' ')
+            blank = i;
+        if (i >= line + k_Longest && blank > line) {
+            text[blank] = '\n';
+            line = blank + 1;
+        }
+    }
+    return text;
+}
+
 // The characters of keys for which SDL sends no text; 0: none.
 u8 ControlCharacter(u8 keyCode)
 {
@@ -206,7 +224,7 @@ void SdlWindows::ShowPointer(bool shown)
 Answer SdlWindows::Ask(WindowId owner, Alert alert, std::string_view title, std::string_view text, bool withCancel)
 {
     constexpr int k_Ok = 1, k_Cancel = 2;
-    const std::string name = ToUtf8(title), question = ToUtf8(text);
+    const std::string name = ToUtf8(title), question = ToUtf8(BreakLines(std::string(text)));
     const u32 kind = alert == Alert::Stop ? SDL_MESSAGEBOX_ERROR
         : alert == Alert::Warning         ? SDL_MESSAGEBOX_WARNING
                                           : SDL_MESSAGEBOX_INFORMATION;
@@ -219,7 +237,7 @@ Answer SdlWindows::Ask(WindowId owner, Alert alert, std::string_view title, std:
         const SDL_MessageBoxData box { kind | SDL_MESSAGEBOX_BUTTONS_LEFT_TO_RIGHT, SDL_GetWindowFromID(owner),
             name.c_str(), question.c_str(), withCancel ? 2 : 1, k_Buttons, nullptr };
         if (SDL_ShowMessageBox(&box, &pressed) < 0) // there is no display
-            std::fprintf(stderr, "%s: %s\n", name.c_str(), question.c_str());
+            std::fprintf(stderr, "%s: %s\n", name.c_str(), ToUtf8(text).c_str());
     });
     return withCancel && pressed != k_Ok ? Answer::Cancel : Answer::Ok;
 }
