@@ -5,6 +5,7 @@
 #include <dlfcn.h>
 #include <unistd.h>
 
+#include <cstdlib>
 #include <filesystem>
 #include <iostream>
 #include <iterator>
@@ -18,8 +19,6 @@ class OwnWindow
 public:
     explicit OwnWindow(bool fullScreen)
     {
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");           // Ctrl+C ends the program
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,KMSDRM"); // never a screen that nobody sees
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
             SDL_DisplayMode size { .w = 1280, .h = 960 };
             if (fullScreen) // where no window manager stretches it, this size covers the screen
@@ -46,6 +45,20 @@ private:
 };
 
 } // namespace
+
+// Without one the shell ends as if the player had left it.
+static bool HasScreen()
+{
+    const bool mayHaveWayland = std::getenv("XDG_RUNTIME_DIR") != nullptr; // or it complains by itself
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");                         // Ctrl+C ends the program
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, mayHaveWayland ? "x11,wayland,KMSDRM" : "x11,KMSDRM"); // never one nobody sees
+    const bool hasScreen = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    if (hasScreen)
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    else
+        std::cerr << "There is no screen to show the game on. Start it from a desktop.\n";
+    return hasScreen;
+}
 
 static std::optional<std::int32_t> AskHowItEnded(const LaunchRecord& record, std::uint32_t window)
 {
@@ -85,7 +98,7 @@ int main(int count, char** arguments)
     if (!options)
         return 1;
     const ShellEntry shell = LoadShell();
-    if (shell == nullptr)
+    if (shell == nullptr || !HasScreen())
         return 1;
     if (chdir(options->game.c_str()) != 0) {
         std::cerr << "There is no folder " << options->game << "\n";

@@ -541,8 +541,7 @@ TEST(SdlHostThreads, WithoutADisplayThePlayerReadsWhy)
         EXPECT_EQ(Current().GetWindows().Ask(0, Alert::Stop, "Game", "It cannot start.", false), Answer::Ok);
     }
     const std::string said = testing::internal::GetCapturedStderr();
-    EXPECT_TRUE(said.starts_with("There is no display to open a window on")) << said;
-    EXPECT_TRUE(said.ends_with("Game: It cannot start.\n")) << said;
+    EXPECT_EQ(said, "Game: It cannot start.\n");
 }
 
 std::unique_ptr<Machine> MakeSdl(const std::string& root)

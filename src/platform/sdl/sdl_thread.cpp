@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdio>
 #include <utility>
 
 #include <SDL.h>
@@ -131,8 +130,6 @@ void SdlThread::Work()
     // Never SDL_Quit: a host may use SDL as well. Events work without a display, too.
     SDL_InitSubSystem(SDL_INIT_EVENTS);
     const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
-    if (!hasVideo)
-        std::fprintf(stderr, "There is no display to open a window on (%s).\n", SDL_GetError());
     m_client.Begin();
 
     do {
