@@ -7,7 +7,6 @@
 #include "platform/platform.h"
 
 #include <algorithm>
-#include <utility>
 
 GameFiles::GameFiles()
 {
@@ -90,8 +89,8 @@ bool SaveGameFile(std::string_view path, std::span<const u8> bytes)
     plat::Files& files = plat::Current().GetFiles();
     const bool isNew = !files.Exists(path);
     if (!files.Replace(path, bytes)) {
-        if (const auto tell = std::exchange(g_OnNotSaved, {}))
-            tell(path);
+        if (g_OnNotSaved)
+            g_OnNotSaved(path);
         return false;
     }
     if (isNew)

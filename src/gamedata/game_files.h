@@ -55,7 +55,7 @@ template <class IsFree> u32 TakeFreeNumber(u32* next, IsFree isFree)
     return (*next)++;
 }
 
-// Told once when something of the player's cannot be written: the disk is full, or the folder may not be changed.
+// Told of each file of the player's that cannot be written: the disk is full, or the folder may not be changed.
 extern std::function<void(std::string_view path)> g_OnNotSaved;
 
 // The old file or the new one, never half. A file that was not there before is registered for uninstall.

@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <optional>
 
 ShellApp* g_pShellApp = nullptr;
 
@@ -179,10 +180,13 @@ void ShellApp::LoadData()
     m_data.GetFiles()->onRefused = [this](const std::string& path) {
         Warn(path + " is damaged, and no copy of it can be kept. It stays as it is: nothing is saved.");
     };
-    g_OnNotSaved = [this](std::string_view path) {
-        Warn(std::string(path)
-            + " cannot be written: the disk is full, or the game's folder is read-only. Nothing is saved until that "
-              "changes.");
+    g_OnNotSaved = [this, lastTold = std::optional<u32>()](std::string_view path) mutable {
+        constexpr u32 k_SameAct = 200; // ms, for all files that one press of a key writes
+        if (!lastTold || plat::NowMs() - *lastTold > k_SameAct)
+            Warn(std::string(path)
+                + " cannot be written: the disk is full, or the game's folder is read-only. Nothing is saved until "
+                  "that changes.");
+        lastTold = plat::NowMs();
     };
     ApplyVolume();
     CreateLoadingScreen();

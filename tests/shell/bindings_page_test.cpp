@@ -313,8 +313,10 @@ TEST_F(BindingsPageTest, WhatCannotBeWrittenStaysOnTheScreen)
     Open(Action_escape_control_config);
     m_machine.GetFiles().Remove("data\\BINDINGS.DEF");
     WriteGameFile("data\\BINDINGS.DEF\\FILE", ""); // a folder in the place of the file
-    Play("click .accept\n expect shown bindings_config_window");
-    EXPECT_EQ(m_machine.GetWindows().GetBoxes().size(), 1u); // and he is told why
+    for (const std::size_t told : { 1, 2 }) {      // why, each time
+        Play("click .accept\n expect shown bindings_config_window");
+        EXPECT_EQ(m_machine.GetWindows().GetBoxes().size(), told);
+    }
 }
 
 TEST_F(BindingsPageTest, AMissingStickIsAskedAbout)

@@ -96,6 +96,7 @@ TEST_F(PilotsTest, WhoCannotBeSavedDoesNotPlay)
         const FullDisk disk;
         SignOn("Bo");
     }
+    EXPECT_THAT(m_machine.GetWindows().GetBoxes(), testing::SizeIs(1)); // for all that was not written
     EXPECT_TRUE(IsOpen(window_id::k_CharacterRegister));
     EXPECT_THAT(GetRows(), ElementsAre("[Ana]"));
     EXPECT_EQ(GetRoster().GetCurrent()->name, "Ana");
