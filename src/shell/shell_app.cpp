@@ -143,11 +143,12 @@ static std::string DescribeFailure(i32 result)
     switch (result) {
     case ozu_DirectUI::k_DisplayTooOld: return "The driver of the screen is too old for the game. Update it.";
     case ozu_DirectUI::k_ModeRefused:
+    case result::k_NoMemory: // there is no window
         return "The screen cannot show the game. If kx3shell.cfg sets its size, take that line out.";
-    case ShellAppWindow::k_NoSound: return "The sounds of the game cannot be used. Install it again.";
+    case ShellAppWindow::k_NoSound: return "The sounds of the game are missing or damaged. Install it again.";
     case result::k_NoBlock:
         return "Files of the game are missing or damaged. Start it from its own folder, or install it again.";
-    default: return FormatText("The game cannot start: error %d. Install it again.", result);
+    default: return FormatText("The game cannot start (error %d). Restart the computer and try again.", result);
     }
 }
 

@@ -59,7 +59,8 @@ static void ReportEnd()
 {
     if (g_pUI != nullptr && g_pUI->GetMouse() != nullptr)
         g_pUI->GetMouse()->Suspend(true);
-    plat::Current().GetWindows().Ask(0, plat::Alert::Stop, "Ironvale", "The shell cannot go on.", false);
+    plat::Current().GetWindows().Ask(
+        0, plat::Alert::Stop, "Ironvale", "Something has failed, and the game cannot go on. Start it again.", false);
 }
 
 static i32 RunShell(ShellApp& app, char* commandLine)

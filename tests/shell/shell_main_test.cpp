@@ -223,7 +223,8 @@ TEST_F(ShellMainTest, NothingIsThrownIntoTheGame)
 {
     m_machine.GetClock().After(1000, [] { throw std::bad_alloc(); });
     EXPECT_EQ(ShellMain(nullptr, nullptr, m_commandLine, 0, 0, &m_record), -1);
-    EXPECT_EQ(m_machine.GetWindows().GetBoxes().back().text, "The shell cannot go on.");
+    EXPECT_EQ(m_machine.GetWindows().GetBoxes().back().text,
+        "Something has failed, and the game cannot go on. Start it again.");
     EXPECT_EQ(Play("until shown exit 2000\nclick exit.exit\n"), 0);
 }
 
