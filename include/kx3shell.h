@@ -72,7 +72,7 @@ struct ShellBlock
     std::uint32_t unused12;
     std::int32_t lastGameType;
     char missionName[16];
-    char pilotName[32];
+    char pilotName[32]; // the player's
     std::uint32_t unused68;
     std::int32_t kills; // kills to shotsHit and what follows are the host's to fill after a mission
     std::int32_t casualties;
@@ -143,7 +143,7 @@ struct LaunchBlock
 {
     std::uint32_t gameType;
     std::uint32_t netAPI; // ticket of the network session that goes on into the game; 0: none
-    char mission[16];
+    char mission[16];     // in a network game, a file of the folder "mission"
     std::uint32_t fromMissionNotes;
     char missionNotesFile[64];
     char saveFile[64];

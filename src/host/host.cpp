@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <fstream>
 #include <iostream>
 #include <iterator>
 #include <string_view>
@@ -155,14 +156,26 @@ static void DescribePilots(const LaunchPilot* pilots, std::uint32_t count, std::
         *text += Text(pilots[i].name) + ": " + Text(pilots[i].vehicle.chassis) + "\n";
 }
 
+// The record has the file of a network game's ground. Its title follows a block that begins with its own length.
+static std::string ReadTitle(const std::string& ground)
+{
+    constexpr std::streamoff k_Block = 8;
+    std::ifstream file("mission/" + ground, std::ios::binary);
+    std::uint32_t length = 0;
+    file.seekg(k_Block).read(reinterpret_cast<char*>(&length), sizeof length);
+    std::string title;
+    std::getline(file.seekg(k_Block + length), title, '\0');
+    return title.empty() ? ground : title;
+}
+
 std::string DescribeMission(const LaunchRecord& record)
 {
     const LaunchBlock& launch = record.launch;
     const bool isNetGame = launch.gameType == GAME_MULTI_PLAYER;
-    const std::string mission = isNetGame ? Text(launch.mission) : Text(record.shell.missionName);
+    const std::string mission = isNetGame ? ReadTitle(Text(launch.mission)) : Text(record.shell.missionName);
     std::string text = mission + " (" + GetGameName(launch.gameType) + ")\n\n";
-    if (isNetGame)
-        return text + Text(launch.net.netVehicle.chassis) + "\n";
+    if (isNetGame) // the others are known to the session only
+        return text + Text(record.shell.pilotName) + ": " + Text(launch.net.netVehicle.chassis) + "\n";
     DescribePilots(launch.single.pilots, launch.single.nPilots, &text);
     if (launch.gameType == GAME_INSTANT_ACTION) {
         text += "\nagainst\n";

@@ -50,6 +50,7 @@ static void DescribeGame(ShellApp& app, const NetPlayer& player, LaunchRecord* r
 {
     record->shell.returnedFromGame = record->shell.networkGame = 1;
     record->shell.lastGameType = GAME_MULTI_PLAYER;
+    SetField(record->shell.pilotName, player.GetName());
     record->launch.gameType = GAME_MULTI_PLAYER;
     SetField(record->launch.mission, g_GameSetup.GetMissionName());
     DescribeVehicle(*app.GetData().GetGearDatabase(), g_GameSetup, &record->launch.net.netVehicle);

@@ -121,6 +121,7 @@ TEST_F(HandOffTest, TheRecordTellsTheGameByItsRules)
 
         EXPECT_EQ(m_record.launch.gameType, static_cast<u32>(GAME_MULTI_PLAYER));
         EXPECT_STREQ(m_record.launch.mission, setup.GetMissionName().c_str());
+        EXPECT_STREQ(m_record.shell.pilotName, "Ana");
         const MultiplayerLaunch& game = m_record.launch.net;
         EXPECT_EQ(game.netMode, c.netMode);
         EXPECT_EQ(game.killLimit, c.killLimit);

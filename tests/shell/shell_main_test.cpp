@@ -1,11 +1,13 @@
 // The shell from the outside: as the game enters it and as a player goes through it.
 #include "core/app/app.h"
 #include "core/base/object.h"
+#include "core/base/text.h"
 #include "host/host.h"
 #include "play/script_player.h"
 #include "shell/shell_app.h"
 #include "shell/small_game_test.h"
 #include "support/film_file.h"
+#include "support/sample_game.h"
 
 #include <gmock/gmock.h>
 #include <malloc.h>
@@ -169,6 +171,19 @@ TEST(Host, ShowsWhatItIsToRunAndComesBackAsAfterIt)
     EXPECT_TRUE(RunHost(options, shell, 0, out, ask));
     EXPECT_EQ(results, (std::vector<i32> { 0, 2 }));
     EXPECT_EQ(shown, "");
+}
+
+TEST(Host, NamesTheGroundOfANetworkGame)
+{
+    const TempFolder game;
+    CopySampleGame(game);
+    std::filesystem::current_path(game.GetPath());
+    LaunchRecord record {};
+    record.launch.gameType = GAME_MULTI_PLAYER;
+    SetField(record.launch.mission, "FOUNDRY.ann");
+    SetField(record.launch.net.netVehicle.chassis, "CRANE");
+    SetField(record.shell.pilotName, "Ana");
+    EXPECT_EQ(DescribeMission(record), "Cold foundry (multiplayer)\n\nAna: CRANE\n");
 }
 
 TEST_F(ShellMainTest, ItRunsInAWindowOfTheGames)
