@@ -217,8 +217,12 @@ enum ShellMessage : std::uint32_t {
 
 #define KX3_EXPORT extern "C" __attribute__((visibility("default")))
 
-// Runs the shell until the player quits (0) or starts a game (2); -1: it could not be built. hostWindow is the SDL id
-// of a window to run in, or 0. commandLine has 256 bytes and is overwritten when the result is 2.
+// Runs the shell until the player quits (0) or starts a game (2); -1: it could not be built, or had to end. Where it
+// cannot start it tells the player why and returns 0. hostWindow is the SDL id of a window to run in, or 0. commandLine
+// has 256 bytes and is overwritten when the result is 2.
+//
+// The present folder is the game's. There, data/BINDINGS.DEF holds the player's controls, which the game reads itself.
+// The program kx3server stands beside the library: without it nobody can open a game on his own machine.
 KX3_EXPORT std::int32_t ShellMain(void* library, void* unused, char* commandLine, std::int32_t unused2,
     std::uint32_t hostWindow, LaunchRecord* record);
 
