@@ -54,6 +54,25 @@ ozu_App::~ozu_App()
 
 // ---- start and end ------------------------------------------------------------------------------------------------
 
+template <class Device> using Tell = void (ozu_UI::*)(Device*); // the UI root knows a device as long as it is there
+
+template <class Device> static i32 Install(ozu_UI* ui, std::unique_ptr<Device>* place, Tell<Device> tell, auto make)
+{
+    if (ui == nullptr)
+        return ozu_App::k_NoUI;
+    i32 result = result::k_Ok;
+    place->reset(make(&result));
+    (ui->*tell)(place->get());
+    return result == result::k_Ok && *place == nullptr ? result::k_NoMemory : result;
+}
+
+template <class Device> static void Remove(ozu_UI* ui, std::unique_ptr<Device>* place, Tell<Device> tell)
+{
+    if (ui != nullptr)
+        (ui->*tell)(nullptr);
+    place->reset();
+}
+
 i32 ozu_App::Startup()
 {
     const struct
@@ -84,15 +103,18 @@ i32 ozu_App::Startup()
 void ozu_App::Shutdown()
 {
     ReleaseMouse();
-    DestroyMouse();
-    DestroyJoystick();
-    DestroyKeyboard();
-    DestroyMovieManager();
-    DestroySoundManager();
-    DestroyBlitter();
-    DestroyFileFormats();
-    DestroyUI();
-    DestroyMainWindow();
+    Remove(m_ui.get(), &m_mouse, &ozu_UI::SetMouse);
+    Remove(m_ui.get(), &m_joystick, &ozu_UI::SetJoystick);
+    Remove(m_ui.get(), &m_keyboard, &ozu_UI::SetKeyboard);
+    Remove(m_ui.get(), &m_movieManager, &ozu_UI::SetMovieManager);
+    Remove(m_ui.get(), &m_soundManager, &ozu_UI::SetSoundManager);
+    Remove(m_ui.get(), &m_blitter, &ozu_UI::SetBlitter);
+    Remove(m_ui.get(), &m_fileFormats, &ozu_UI::SetFileFormats);
+    m_ui.reset();
+    if (m_ownsWindow)
+        Windows().Close(m_window);
+    m_ownsWindow = false;
+    m_window = 0;
     if (g_pApp == this)
         g_pApp = nullptr;
 }
@@ -107,14 +129,6 @@ i32 ozu_App::CreateMainWindow()
     return m_ownsWindow ? result::k_Ok : result::k_NoMemory;
 }
 
-void ozu_App::DestroyMainWindow()
-{
-    if (m_ownsWindow)
-        Windows().Close(m_window);
-    m_ownsWindow = false;
-    m_window = 0;
-}
-
 i32 ozu_App::CreateUI()
 {
     i32 result = result::k_Ok;
@@ -122,109 +136,40 @@ i32 ozu_App::CreateUI()
     return result;
 }
 
-void ozu_App::DestroyUI()
-{
-    m_ui.reset();
-}
-
-// ---- devices: the UI root forgets each one before it goes ---------------------------------------------------------
+// ---- devices --------------------------------------------------------------------------------------------------------
 
 i32 ozu_App::CreateFileFormats()
 {
-    if (m_ui == nullptr)
-        return k_NoUI;
-    m_fileFormats.reset(new ozu_FileFormats);
-    m_ui->SetFileFormats(m_fileFormats.get());
-    return m_fileFormats != nullptr ? result::k_Ok : result::k_NoMemory;
-}
-
-void ozu_App::DestroyFileFormats()
-{
-    if (m_ui != nullptr)
-        m_ui->SetFileFormats(nullptr);
-    m_fileFormats.reset();
+    return Install(m_ui.get(), &m_fileFormats, &ozu_UI::SetFileFormats, [](i32*) { return new ozu_FileFormats; });
 }
 
 i32 ozu_App::CreateBlitter()
 {
-    if (m_ui == nullptr)
-        return k_NoUI;
-    m_blitter.reset(new ozu_Blitter);
-    m_ui->SetBlitter(m_blitter.get());
-    return m_blitter != nullptr ? result::k_Ok : result::k_NoMemory;
-}
-
-void ozu_App::DestroyBlitter()
-{
-    if (m_ui != nullptr)
-        m_ui->SetBlitter(nullptr);
-    m_blitter.reset();
+    return Install(m_ui.get(), &m_blitter, &ozu_UI::SetBlitter, [](i32*) { return new ozu_Blitter; });
 }
 
 i32 ozu_App::CreateSoundManager()
 {
-    if (m_ui == nullptr)
-        return k_NoUI;
-    m_soundManager.reset(new ozu_SoundManager(k_MostSounds));
-    m_ui->SetSoundManager(m_soundManager.get());
-    return m_soundManager != nullptr ? result::k_Ok : result::k_NoMemory;
-}
-
-void ozu_App::DestroySoundManager()
-{
-    if (m_ui != nullptr)
-        m_ui->SetSoundManager(nullptr);
-    m_soundManager.reset();
+    return Install(
+        m_ui.get(), &m_soundManager, &ozu_UI::SetSoundManager, [](i32*) { return new ozu_SoundManager(k_MostSounds); });
 }
 
 i32 ozu_App::CreateMovieManager()
 {
-    if (m_ui == nullptr)
-        return k_NoUI;
-    m_movieManager.reset(new ozu_DirectMovieResource);
-    m_ui->SetMovieManager(m_movieManager.get());
-    return m_movieManager != nullptr ? result::k_Ok : result::k_NoMemory;
-}
-
-void ozu_App::DestroyMovieManager()
-{
-    if (m_ui != nullptr)
-        m_ui->SetMovieManager(nullptr);
-    m_movieManager.reset();
+    return Install(
+        m_ui.get(), &m_movieManager, &ozu_UI::SetMovieManager, [](i32*) { return new ozu_DirectMovieResource; });
 }
 
 i32 ozu_App::CreateKeyboard()
 {
-    if (m_ui == nullptr)
-        return k_NoUI;
-    i32 result = result::k_Ok;
-    m_keyboard.reset(Make<ozu_DirectKeyboard>(&result));
-    m_ui->SetKeyboard(m_keyboard.get());
-    return result;
-}
-
-void ozu_App::DestroyKeyboard()
-{
-    if (m_ui != nullptr)
-        m_ui->SetKeyboard(nullptr);
-    m_keyboard.reset();
+    return Install(
+        m_ui.get(), &m_keyboard, &ozu_UI::SetKeyboard, [](i32* result) { return Make<ozu_DirectKeyboard>(result); });
 }
 
 i32 ozu_App::CreateJoystick()
 {
-    if (m_ui == nullptr)
-        return k_NoUI;
-    i32 result = result::k_Ok;
-    m_joystick.reset(Make<ozu_DirectJoystick>(&result, -k_StickRange, k_StickRange));
-    m_ui->SetJoystick(m_joystick.get());
-    return result;
-}
-
-void ozu_App::DestroyJoystick()
-{
-    if (m_ui != nullptr)
-        m_ui->SetJoystick(nullptr);
-    m_joystick.reset();
+    return Install(m_ui.get(), &m_joystick, &ozu_UI::SetJoystick,
+        [](i32* result) { return Make<ozu_DirectJoystick>(result, -k_StickRange, k_StickRange); });
 }
 
 i32 ozu_App::CreateMouse()
@@ -242,13 +187,6 @@ i32 ozu_App::CreateMouse()
     }
     m_ui->SetMouse(m_mouse.get());
     return result;
-}
-
-void ozu_App::DestroyMouse()
-{
-    if (m_ui != nullptr)
-        m_ui->SetMouse(nullptr);
-    m_mouse.reset();
 }
 
 i32 ozu_App::CaptureMouse()
@@ -389,7 +327,7 @@ void ozu_App::ReturnCursorToSystem()
 i32 ozu_App::RestartInput()
 {
     ReleaseMouse();
-    DestroyMouse();
+    Remove(m_ui.get(), &m_mouse, &ozu_UI::SetMouse);
     i32 result = CreateMouse();
     if (result == result::k_Ok)
         result = CaptureMouse();

@@ -46,25 +46,16 @@ public:
     static void WindowProc(const plat::Message& message);
 
 protected:
-    // The steps of Startup in their order, each with the one that undoes it.
+    // The steps of Startup in their order. Shutdown undoes them.
     virtual i32 CreateMainWindow(); // nothing to do in a host's window
-    virtual void DestroyMainWindow();
     virtual i32 CreateUI();
-    virtual void DestroyUI();
     virtual i32 CreateFileFormats();
-    virtual void DestroyFileFormats();
     virtual i32 CreateBlitter();
-    virtual void DestroyBlitter();
     virtual i32 CreateSoundManager();
-    virtual void DestroySoundManager();
     virtual i32 CreateMovieManager();
-    virtual void DestroyMovieManager();
     virtual i32 CreateKeyboard();
-    virtual void DestroyKeyboard();
     virtual i32 CreateJoystick(); // a machine without one starts, too
-    virtual void DestroyJoystick();
     virtual i32 CreateMouse();
-    virtual void DestroyMouse();
     virtual i32 CaptureMouse(); // from here on the program draws the pointer
     virtual i32 ReleaseMouse();
 
