@@ -127,7 +127,8 @@ struct MultiplayerLaunch
     std::int32_t netMode;
     std::uint32_t unused516;
     LaunchVehicle netVehicle;
-    std::uint8_t unused1072[4980];
+    char players[30][24]; // the names of all who play; empty ones at the end
+    std::uint8_t unused1792[4260];
     std::int32_t timeLimit;
     std::int32_t killLimit;
     std::int32_t scoreLimit;

@@ -174,8 +174,15 @@ std::string DescribeMission(const LaunchRecord& record)
     const bool isNetGame = launch.gameType == GAME_MULTI_PLAYER;
     const std::string mission = isNetGame ? ReadTitle(Text(launch.mission)) : Text(record.shell.missionName);
     std::string text = mission + " (" + GetGameName(launch.gameType) + ")\n\n";
-    if (isNetGame) // the others are known to the session only
-        return text + Text(record.shell.pilotName) + ": " + Text(launch.net.netVehicle.chassis) + "\n";
+    if (isNetGame) {
+        const std::string own = Text(record.shell.pilotName);
+        text += own + ": " + Text(launch.net.netVehicle.chassis) + "\n";
+        for (const auto& player : launch.net.players) {
+            if (const std::string name = Text(player); !name.empty() && name != own)
+                text += name + "\n";
+        }
+        return text;
+    }
     DescribePilots(launch.single.pilots, launch.single.nPilots, &text);
     if (launch.gameType == GAME_INSTANT_ACTION) {
         text += "\nagainst\n";

@@ -30,6 +30,14 @@ static void DescribeRules(const nf_GameSetup& setup, MultiplayerLaunch* launch)
     launch->friendlyFire = setup.GetFriendlyFire();
 }
 
+static void NamePlayers(const NetGamePlayerList& players, MultiplayerLaunch* launch)
+{
+    for (std::size_t i = 0; i < std::size(launch->players); ++i) {
+        const NetPlayer* player = players.GetAt(i);
+        SetField(launch->players[i], player != nullptr ? player->GetName() : "");
+    }
+}
+
 static void DescribePlayer(const NetPlayer& player, MultiplayerLaunch* launch)
 {
     const u8 team = player.GetTeam();
@@ -70,6 +78,7 @@ bool HandOffToNetworkAPI(ShellApp& app)
     game->StoreNSAIPlayers(g_pNETFunc->GetAIPlayers());
     game->StoreNSGameSetup(g_GameSetup);
     game->StoreNSPlayerStats(g_pNETFunc->GetPlayerStats());
+    NamePlayers(g_pNETFunc->GetTeams(), &record->launch.net);
     g_pNETFunc->ReleaseSession();
     game->StartKeepAliveThread();
 

@@ -123,6 +123,7 @@ TEST_F(HandOffTest, TheRecordTellsTheGameByItsRules)
         EXPECT_STREQ(m_record.launch.mission, setup.GetMissionName().c_str());
         EXPECT_STREQ(m_record.shell.pilotName, "Ana");
         const MultiplayerLaunch& game = m_record.launch.net;
+        EXPECT_STREQ(game.players[0], "Ana");
         EXPECT_EQ(game.netMode, c.netMode);
         EXPECT_EQ(game.killLimit, c.killLimit);
         EXPECT_EQ(game.victoryFlag, c.victoryFlag);

@@ -173,7 +173,7 @@ TEST(Host, ShowsWhatItIsToRunAndComesBackAsAfterIt)
     EXPECT_EQ(shown, "");
 }
 
-TEST(Host, NamesTheGroundOfANetworkGame)
+TEST(Host, NamesTheGroundAndThePlayersOfANetworkGame)
 {
     const TempFolder game;
     CopySampleGame(game);
@@ -183,7 +183,9 @@ TEST(Host, NamesTheGroundOfANetworkGame)
     SetField(record.launch.mission, "FOUNDRY.ann");
     SetField(record.launch.net.netVehicle.chassis, "CRANE");
     SetField(record.shell.pilotName, "Ana");
-    EXPECT_EQ(DescribeMission(record), "Cold foundry (multiplayer)\n\nAna: CRANE\n");
+    SetField(record.launch.net.players[0], "Ben");
+    SetField(record.launch.net.players[1], "Ana");
+    EXPECT_EQ(DescribeMission(record), "Cold foundry (multiplayer)\n\nAna: CRANE\nBen\n");
 }
 
 TEST_F(ShellMainTest, ItRunsInAWindowOfTheGames)
