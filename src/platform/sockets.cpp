@@ -3,6 +3,8 @@
 #include <arpa/inet.h>
 #include <dlfcn.h>
 #include <fcntl.h>
+#include <ifaddrs.h>
+#include <net/if.h>
 #include <netdb.h>
 #include <netinet/tcp.h>
 #include <poll.h>
@@ -303,10 +305,15 @@ std::vector<std::unique_ptr<Stream>> Sockets::Connect(std::span<const Address> s
 
 std::unique_ptr<Listener> Sockets::Listen(u16 port, bool wholeNetwork)
 {
+    return Listen({ wholeNetwork ? "0.0.0.0" : "127.0.0.1", port });
+}
+
+std::unique_ptr<Listener> Sockets::Listen(const Address& own)
+{
     sockaddr_in address {};
     address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(wholeNetwork ? INADDR_ANY : INADDR_LOOPBACK);
-    address.sin_port = htons(port);
+    address.sin_addr = LookUp(own.host, AI_NUMERICHOST).value();
+    address.sin_port = htons(own.port);
     Descriptor result = OpenSocket();
     const int on = 1; // a port is free as soon as its last server has ended
     setsockopt(result, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
@@ -314,6 +321,26 @@ std::unique_ptr<Listener> Sockets::Listen(u16 port, bool wholeNetwork)
         || listen(result, SOMAXCONN) != 0)
         return nullptr;
     return std::make_unique<SocketListener>(std::move(result));
+}
+
+std::string Sockets::GetOwnAddress()
+{
+    std::string result = "127.0.0.1";
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0)
+        return result;
+    for (const ifaddrs* one = all; one != nullptr; one = one->ifa_next) {
+        const bool isUsable = one->ifa_addr != nullptr && one->ifa_addr->sa_family == AF_INET
+            && (one->ifa_flags & IFF_UP) != 0 && (one->ifa_flags & IFF_LOOPBACK) == 0;
+        char text[INET_ADDRSTRLEN];
+        if (isUsable
+            && inet_ntop(AF_INET, &reinterpret_cast<sockaddr_in*>(one->ifa_addr)->sin_addr, text, sizeof text)) {
+            result = text;
+            break;
+        }
+    }
+    freeifaddrs(all);
+    return result;
 }
 
 // ---- programs -------------------------------------------------------------------------------------------------------

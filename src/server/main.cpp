@@ -1,14 +1,11 @@
 // kx3server: where players meet.
-#include "net/dp/frames.h"
+#include "net/dp/server_link.h"
 #include "platform/files.h"
 #include "platform/sockets.h"
 #include "platform/thread_clock.h"
 #include "server/game_server.h"
 
-#include <arpa/inet.h>
 #include <fcntl.h>
-#include <ifaddrs.h>
-#include <net/if.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <termios.h>
@@ -185,33 +182,12 @@ static int AddAccount(const ServerOptions& options)
 
 // ---- serving --------------------------------------------------------------------------------------------------------
 
-// By which others on the network reach this machine.
-static std::string GetOwnAddress()
-{
-    std::string result = "127.0.0.1";
-    ifaddrs* all = nullptr;
-    if (getifaddrs(&all) != 0)
-        return result;
-    for (const ifaddrs* one = all; one != nullptr; one = one->ifa_next) {
-        const bool isUsable = one->ifa_addr != nullptr && one->ifa_addr->sa_family == AF_INET
-            && (one->ifa_flags & IFF_UP) != 0 && (one->ifa_flags & IFF_LOOPBACK) == 0;
-        char text[INET_ADDRSTRLEN];
-        if (isUsable
-            && inet_ntop(AF_INET, &reinterpret_cast<sockaddr_in*>(one->ifa_addr)->sin_addr, text, sizeof text)) {
-            result = text;
-            break;
-        }
-    }
-    freeifaddrs(all);
-    return result;
-}
-
 static void PrintLine(const ServerOptions& options, const std::optional<Accounts>& accounts)
 {
     char name[64] = "";
     gethostname(name, sizeof name - 1);
     std::cout << "The others write this line into " << (accounts ? "veln/online.txt" : "veln/lan.txt") << ":\n\n    "
-              << GetOwnAddress();
+              << plat::Sockets::GetOwnAddress();
     if (options.port != k_DefaultPort)
         std::cout << ":" << options.port;
     if (accounts)
@@ -231,6 +207,29 @@ static void Detach()
     [[maybe_unused]] const int result = chdir("/");
 }
 
+// Brings everybody who comes from the network to the server that players of this machine have begun.
+static void LeadTo(ServerLink& local, plat::Network& network, plat::Listener& listener)
+{
+    using Ends = std::array<std::unique_ptr<plat::Stream>, 2>;
+    const auto pass = [](plat::Stream& from, plat::Stream& to) {
+        u8 room[4096];
+        const auto count = from.Receive(room);
+        return count && to.Send({ room, *count });
+    };
+    std::vector<Ends> guests;
+    plat::ThreadClock clock;
+    while (!local.IsLost()) {
+        while (auto guest = listener.Accept()) {
+            auto streams = network.Connect({ &local.GetServer().address, 1 }, 1000);
+            if (streams[0])
+                guests.push_back({ std::move(guest), std::move(streams[0]) });
+        }
+        std::erase_if(guests, [&](const Ends& ends) { return !pass(*ends[0], *ends[1]) || !pass(*ends[1], *ends[0]); });
+        while (local.Next()) { } // it stays for as long as somebody is there
+        clock.Wait(10);
+    }
+}
+
 static int Serve(const ServerOptions& options)
 {
     std::optional<AccountsFile> file;
@@ -242,19 +241,30 @@ static int Serve(const ServerOptions& options)
             return 1;
         }
     }
-    auto listener = plat::Sockets().Listen(options.port, options.wholeNetwork);
+    plat::ThreadClock clock;
+    plat::Sockets network;
+    auto listener = network.Listen(options.port, options.wholeNetwork);
+    std::vector<std::unique_ptr<ServerLink>> local;
     if (!listener) {
-        std::cerr << "Port " << options.port
-                  << " is taken. The server of a game on this machine ends 10 s after its last player has left\n";
+        const ServerLine here { { "127.0.0.1", options.port }, {}, "" };
+        local = Connect(clock, network, { &here, 1 });
+        if (options.detaches && !options.wholeNetwork && !local.empty())
+            return 0; // another player was faster
+        if (options.wholeNetwork && !options.detaches)
+            listener = network.Listen({ plat::Sockets::GetOwnAddress(), options.port });
+    }
+    if (!listener) {
+        std::cerr << "Port " << options.port << " is taken: a server runs already, or --port chooses another one\n";
         return 1;
     }
     if (options.wholeNetwork)
         PrintLine(options, accounts);
     if (options.detaches)
         Detach();
+    if (!local.empty() && !accounts)
+        LeadTo(*local[0], network, *listener);
 
     constexpr u32 k_StepMs = 30, k_LookEvery = 1000, k_EndsAfter = 10'000;
-    plat::ThreadClock clock;
     GameServer server(std::move(listener), { accounts });
     u32 lastGuest = clock.NowMs(), lastLook = lastGuest;
     for (;;) {

@@ -1,9 +1,14 @@
 // Players among themselves, from the first lobby to the last game.
+#include "net/dp/transport_file.h"
+#include "platform/sockets.h"
+#include "support/sample_game.h"
 #include "support/server_test.h"
 
 #include <algorithm>
 #include <functional>
 #include <random>
+
+#include <signal.h>
 
 using namespace veln;
 
@@ -74,6 +79,48 @@ TEST(Evening, IsTheSameEachTime)
 TEST(EveningThreads, IsPlayedOverRealSockets)
 {
     PlayOverRealSockets(PlayEvening);
+}
+
+// ---- who starts a server, and where ---------------------------------------------------------------------------------
+
+static u16 GetLocalPort()
+{
+    return ParseTransportFile(*plat::Current().GetFiles().ReadText("veln/lan.txt"))->servers[0].address.port;
+}
+
+static void WriteTransport(const std::string& text)
+{
+    plat::Current().GetFiles().Replace("veln/other.txt", { reinterpret_cast<const u8*>(text.data()), text.size() });
+}
+
+TEST(ServerThreads, ALocalGameIsOpenedToTheNetworkWhileItRuns)
+{
+    if (plat::Sockets::GetOwnAddress() == "127.0.0.1")
+        GTEST_SKIP() << "There is no network";
+    PlayOverRealSockets([] {
+        Peers peers;
+        peers.push_back(std::make_unique<Peer>("Ana"));
+        peers.back()->CreateLobby("Ana's");
+        ASSERT_TRUE(Play(peers, [&] { return peers[0]->IsInLobby(); }));
+
+        const std::string server
+            = GetBuildFolder().string() + "/kx3server --lan --port " + std::to_string(GetLocalPort());
+        FILE* output = popen((server + " & echo $!").c_str(), "r");
+        pid_t process = 0;
+        std::string address;
+        for (char line[256]; (process == 0 || address.empty()) && fgets(line, sizeof line, output) != nullptr;) {
+            if (isdigit(line[0]) != 0)
+                process = atoi(line);
+            else if (line[0] == ' ')
+                address = line;
+        }
+        WriteTransport("lan Another machine\n" + address);
+        peers.push_back(std::make_unique<Peer>("Ben", "veln/other.txt"));
+        peers.back()->EnterLobby();
+        EXPECT_TRUE(Play(peers, [&] { return peers[0]->CountPlayers() == 2; })) << address;
+        kill(process, SIGTERM);
+        pclose(output);
+    });
 }
 
 // Seven players do what comes to their minds. Whatever they leave behind, in the end they all meet.
