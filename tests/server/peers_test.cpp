@@ -93,6 +93,16 @@ static void WriteTransport(const std::string& text)
     plat::Current().GetFiles().Replace("veln/other.txt", { reinterpret_cast<const u8*>(text.data()), text.size() });
 }
 
+TEST(ServerThreads, OneWithAccountsIsStartedByNobodyElse)
+{
+    PlayOverRealSockets([] {
+        const std::string address = "127.0.0.1:" + std::to_string(GetLocalPort());
+        WriteTransport("internet Internet\n" + address + " 5f0c2a7b9d3e4f108c6b7a5d4e3f2a1b Harbour\n");
+        EXPECT_FALSE(Peer("Ana", "veln/other.txt").IsConnected());
+        EXPECT_NE(plat::Current().GetNetwork().Listen(GetLocalPort(), false), nullptr) << "its place is free";
+    });
+}
+
 TEST(ServerThreads, ALocalGameIsOpenedToTheNetworkWhileItRuns)
 {
     if (plat::Sockets::GetOwnAddress() == "127.0.0.1")

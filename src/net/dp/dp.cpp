@@ -52,6 +52,12 @@ static bool IsHere(const ServerLine& server)
     return server.address.IsThisMachine();
 }
 
+// One with accounts is started by its owner: another one in its place would let everybody in.
+static bool MayStart(const ServerLine& server)
+{
+    return IsHere(server) && server.id == ServerId {};
+}
+
 // Begins the server of this machine, which ends when nobody is left.
 static Links StartServer(const ServerLine& server)
 {
@@ -68,7 +74,7 @@ static Links FindServers(std::span<const ServerLine> servers, bool isInternet)
     plat::Machine& machine = plat::Current();
     Links links = Connect(machine.GetClock(), machine.GetNetwork(), servers);
 
-    const auto here = std::ranges::find_if(servers, IsHere);
+    const auto here = std::ranges::find_if(servers, MayStart);
     const auto isLinkHere = [](const auto& link) { return IsHere(link->GetServer()); };
     const bool hasEnough = isInternet ? std::ranges::any_of(links, isLinkHere) : !links.empty();
     if (here != servers.end() && !hasEnough)
