@@ -7,7 +7,7 @@ namespace veln {
 static constexpr int k_FramesAStep = 5; // from one connection; the rest waits in its sender
 static constexpr u32 k_TendEvery = 1000, k_PingEvery = 4000;
 static constexpr u32 k_LatestHello = 5000, k_LatestPong = 60'000;
-static constexpr int k_MostRefusals = 3;
+static constexpr int k_MostRefusals = 10;
 
 struct GameServer::FrameRule
 {

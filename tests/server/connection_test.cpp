@@ -170,11 +170,11 @@ TEST_F(InternetTest, AServerWithAccountsLetsInWhoeverKnowsHisPassword)
         << "of no use on another server";
 }
 
-TEST_F(InternetTest, ThreeRefusalsEndTheConnection)
+TEST_F(InternetTest, TenRefusalsEndTheConnection)
 {
     Program program("veln/online.txt");
     dpSetGameServerEx(program, "Harbour");
-    for (int i = 0; i < 3; ++i)
+    for (int i = 0; i < 10; ++i)
         EXPECT_EQ(LogIn(program, "Ana", "guess"), "2d64 refused");
     EXPECT_EQ(program.Receive(), k_Lost);
 }
