@@ -24,7 +24,7 @@ ServerSelectWindow::ServerSelectWindow(i32* result)
         result, "selectserverlistbox", On(ServerListBox::k_Chosen, [this] { Action_selectserverlistbox(); }));
     m_ok = Add<ColorTextButton>(result, "okbutton", OnClick([this] { Action_okbutton(); }));
     m_cancel = Add<ColorTextButton>(result, "cancelbutton", OnClick([this] { Action_cancelbutton(); }));
-    Add<ozu_Static>(result, "usernamestatictext");
+    m_userNameLabel = Add<ozu_Static>(result, "usernamestatictext");
     const ozu_ControlCallback onEntered = On(ShellTextField::k_Entered, [this] { Action_okbutton(); });
     m_userName = Add<ShellTextField>(result, "usernametextfield", onEntered);
     m_passwordLabel = Add<ozu_Static>(result, "passwordstatictext");
@@ -48,20 +48,32 @@ void ServerSelectWindow::Action_selectserverlistbox()
     if (const NetServer* server = m_servers->GetSelectedRecord())
         g_pNETFunc->SelectServer(*server);
     m_isLoggingIn = false;
+    ShowLabels();
 }
 
 // ---- the login ------------------------------------------------------------------------------------------------------
 
-i32 ServerSelectWindow::LogIn() const
+void ServerSelectWindow::LogIn()
 {
-    return g_pNETFunc->Login(m_userName->GetValue().c_str(), m_password->GetValue().c_str());
+    m_isLoggingIn = g_pNETFunc->Login(m_userName->GetValue().c_str(), m_password->GetValue().c_str()) == 0;
+}
+
+void ServerSelectWindow::ShowLabels()
+{
+    m_userNameLabel->SetText(ReadLdlText("serverselectwindow.usernamestatictext").c_str());
+    m_passwordLabel->SetText(ReadLdlText("serverselectwindow.passwordstatictext").c_str());
 }
 
 void ServerSelectWindow::TellRefusal()
 {
     m_isLoggingIn = false;
+    if (m_userName->GetValue().empty()) {
+        m_userNameLabel->SetText(ReadLdlText("strings.system.nousername").c_str());
+        m_userName->TakeFocus();
+        return;
+    }
     m_passwordLabel->SetText(ReadLdlText("strings.system.badpassword").c_str());
-    m_password->SetText("");
+    m_password->Wipe();
     m_password->TakeFocus();
 }
 
@@ -70,10 +82,11 @@ void ServerSelectWindow::Action_okbutton()
     const NetServer* server = m_servers->GetSelectedRecord();
     if (m_isLoggingIn || server == nullptr || g_pNETFunc->SelectServer(*server) != 0)
         return;
+    ShowLabels();
     if (g_pNETFunc->CheckForUpdate())
         ShowDialog(m_updateDialog);
     else
-        m_isLoggingIn = LogIn() == 0;
+        LogIn();
 }
 
 void ServerSelectWindow::Action_skipupdatebutton()
@@ -95,7 +108,7 @@ void ServerSelectWindow::GoOnTo(NetLayer layer)
     PushLayer(layer);
     m_password->Wipe();
     m_isLoggingIn = m_isLeaving = false;
-    m_passwordLabel->SetText(ReadLdlText("serverselectwindow.passwordstatictext").c_str());
+    ShowLabels();
     m_cancel->Enable(true, true);
 }
 

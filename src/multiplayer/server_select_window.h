@@ -19,7 +19,8 @@ public:
 private:
     void RefreshOkButton();
     void GoOnTo(NetLayer layer);
-    i32 LogIn() const;
+    void LogIn();
+    void ShowLabels(); // as they are before a refusal
     void TellRefusal();
 
     void Action_selectserverlistbox();
@@ -31,7 +32,7 @@ private:
     ColorTextButton* m_ok = nullptr;
     ColorTextButton* m_cancel = nullptr;
     ShellTextField* m_userName = nullptr;
-    ozu_Static* m_passwordLabel = nullptr; // tells a refusal, too
+    ozu_Static *m_userNameLabel = nullptr, *m_passwordLabel = nullptr; // they tell a refusal, too
     ShellTextField* m_password = nullptr;
     NetDialog m_updateDialog;
     bool m_isLoggingIn = false; // until the answer comes, or another choice

@@ -228,14 +228,33 @@ TEST_F(InternetWayInTest, ARefusedPlayerMayTryAgain)
         expect text serverselectwindow.passwordstatictext "That is not the password."
         expect enabled serverselectwindow.okbutton
         type "sesame"
+    )");
+    m_harbour->Freeze();
+    Play(R"(
         key Enter
+        wait 200
+        expect text serverselectwindow.passwordstatictext "Password"
+        expect disabled serverselectwindow.okbutton
+    )");
+    m_harbour->Thaw();
+    Play(R"(
         until shown playerselectwindow 5000
 
         click playerselectwindow.cancelbutton           # one step back at a time
         until rows serverselectwindow.selectserverlistbox 2 5000
         expect disabled serverselectwindow.okbutton     # the session layer rests a little
         until enabled serverselectwindow.okbutton 2000
-        click serverselectwindow.okbutton               # the first one
+        click serverselectwindow.selectserverlistbox "Harbour"
+        click serverselectwindow.usernametextfield
+        key Backspace
+        key Backspace
+        key Backspace
+        key Enter
+        wait 500
+        expect text serverselectwindow.usernamestatictext "This server wants a name."
+        expect text serverselectwindow.passwordstatictext "Password"
+        click serverselectwindow.selectserverlistbox "Open house"
+        click serverselectwindow.okbutton               # this one lets everybody in
         until shown playerselectwindow 5000
         click playerselectwindow.cancelbutton
         doubleclick serverselectwindow.cancelbutton

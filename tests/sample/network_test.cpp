@@ -96,7 +96,7 @@ TEST_F(NetworkDataTest, ThereAreWordsForEverything)
 
     for (const char* text : { "badpassword", "chgthreat", "gameenter", "gamehost", "gamesetup", "invalidteams",
              "kicked", "launched", "lobbyenter", "maxthreat", "nogamename", "nomission", "noteam", "nothreat", "noduel",
-             "nozerog", "sessionclosed" })
+             "nousername", "nozerog", "sessionclosed" })
         EXPECT_FALSE(ReadLdlText((std::string("strings.system.") + text).c_str()).empty()) << text;
 }
 
