@@ -162,7 +162,7 @@ static int AddAccount(const ServerOptions& options)
     const auto lock = file.Lock(); // others may be adding accounts, too
     auto accounts = file.Exists() ? file.Read() : Accounts::Make();
     if (!accounts) {
-        std::cerr << options.accounts << " holds no accounts\n";
+        std::cerr << options.accounts << " holds something else, or cannot be read\n";
         return 1;
     }
     const auto key = CanBeTyped(password) ? MakePublicKey(accounts->serverId, name, password) : std::nullopt;
@@ -237,7 +237,7 @@ static int Serve(const ServerOptions& options)
     if (!options.accounts.empty()) {
         accounts = file.emplace(options.accounts).Read();
         if (!accounts) {
-            std::cerr << options.accounts << " holds no accounts: add one first\n";
+            std::cerr << options.accounts << " has no accounts that can be read: --add makes one\n";
             return 1;
         }
     }
@@ -263,6 +263,7 @@ static int Serve(const ServerOptions& options)
         Detach();
     if (!local.empty() && !accounts)
         LeadTo(*local[0], network, *listener);
+    local.clear();
 
     constexpr u32 k_StepMs = 30, k_LookEvery = 1000, k_EndsAfter = 10'000;
     GameServer server(std::move(listener), { accounts });
