@@ -207,7 +207,7 @@ static void Detach()
     [[maybe_unused]] const int result = chdir("/");
 }
 
-// Brings everybody who comes from the network to the server that players of this machine have begun.
+// Brings everybody who comes from the network to the players of this machine. Returns when their server has ended.
 static void LeadTo(ServerLink& local, plat::Network& network, plat::Listener& listener)
 {
     using Ends = std::array<std::unique_ptr<plat::Stream>, 2>;
@@ -225,8 +225,30 @@ static void LeadTo(ServerLink& local, plat::Network& network, plat::Listener& li
                 guests.push_back({ std::move(guest), std::move(streams[0]) });
         }
         std::erase_if(guests, [&](const Ends& ends) { return !pass(*ends[0], *ends[1]) || !pass(*ends[1], *ends[0]); });
-        while (local.Next()) { } // it stays for as long as somebody is there
+        while (local.Next()) { } // answers its pings: it stays for as long as somebody does
         clock.Wait(10);
+    }
+}
+
+static int ServeGuests(GameServer server, std::optional<AccountsFile>& file, bool ends)
+{
+    constexpr u32 k_StepMs = 30, k_LookEvery = 1000, k_EndsAfter = 10'000;
+    plat::ThreadClock clock;
+    u32 lastGuest = clock.NowMs(), lastLook = lastGuest;
+    for (;;) {
+        const u32 now = clock.NowMs();
+        server.Step(now);
+        if (server.CountGuests() > 0)
+            lastGuest = now;
+        if (ends && now - lastGuest >= k_EndsAfter)
+            return 0;
+        if (file && now - lastLook >= k_LookEvery) {
+            lastLook = now;
+            if (file->HasChanged())
+                if (auto changed = file->Read())
+                    server.SetAccounts(std::move(*changed));
+        }
+        clock.Wait(k_StepMs);
     }
 }
 
@@ -244,7 +266,7 @@ static int Serve(const ServerOptions& options)
     plat::ThreadClock clock;
     plat::Sockets network;
     auto listener = network.Listen(options.port, options.wholeNetwork);
-    std::vector<std::unique_ptr<ServerLink>> local;
+    std::vector<std::unique_ptr<ServerLink>> local; // the server that players of this machine have begun
     if (!listener) {
         const ServerLine here { { "127.0.0.1", options.port }, {}, "" };
         local = Connect(clock, network, { &here, 1 });
@@ -264,25 +286,7 @@ static int Serve(const ServerOptions& options)
     if (!local.empty() && !accounts)
         LeadTo(*local[0], network, *listener);
     local.clear();
-
-    constexpr u32 k_StepMs = 30, k_LookEvery = 1000, k_EndsAfter = 10'000;
-    GameServer server(std::move(listener), { accounts });
-    u32 lastGuest = clock.NowMs(), lastLook = lastGuest;
-    for (;;) {
-        const u32 now = clock.NowMs();
-        server.Step(now);
-        if (server.CountGuests() > 0)
-            lastGuest = now;
-        if (options.detaches && now - lastGuest >= k_EndsAfter)
-            return 0;
-        if (file && now - lastLook >= k_LookEvery) {
-            lastLook = now;
-            if (file->HasChanged())
-                if (auto changed = file->Read())
-                    server.SetAccounts(std::move(*changed));
-        }
-        clock.Wait(k_StepMs);
-    }
+    return ServeGuests(GameServer(std::move(listener), { accounts }), file, options.detaches);
 }
 
 int main(int count, char** arguments)
