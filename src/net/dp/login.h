@@ -27,7 +27,6 @@ bool IsSignedBy(const PublicKey& key, const Challenge& challenge, const Signatur
 void FillRandom(std::span<u8> bytes);
 
 std::string ToHex(std::span<const u8> bytes);
-bool FromHex(
-    std::string_view digits, std::span<u8> bytes); // missing digits are 0; false: other characters, or too many
+bool FromHex(std::string_view digits, std::span<u8> bytes); // false: not two digits for each byte
 
 } // namespace veln
