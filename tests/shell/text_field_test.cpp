@@ -41,16 +41,21 @@ TEST_F(ShellTextFieldTest, TypingAddsAndRemovesAtTheEnd)
     EXPECT_STREQ(field.GetText(), "-42");
 }
 
-TEST_F(ShellTextFieldTest, ALongTextShowsItsEnd)
+TEST_F(ShellTextFieldTest, ALongTextShowsItsEndWhileItIsWritten)
 {
-    auto& field = Make<ShellTextField>("string\tjust\t\"left\"\n");
-    Click(50, 20);
-    Type("a line that goes on and on until it ends");
+    auto& field = Make<ShellTextField>("int\txpix\t100\nstring\tjust\t\"left\"\n");
+    const i32 left = field.GetX(), right = left + field.GetWidth();
+    const std::string text = "a line that goes on and on until it ends" + std::string(40, ' ');
+    Click(left + 50, 20);
+    Type(text);
     Run(20);
-    EXPECT_EQ(field.GetValue(), "a line that goes on and on until it ends");
-    const std::string shown = field.GetText();
-    EXPECT_TRUE(shown.ends_with(" it ends")) << shown;
-    EXPECT_EQ(CountLit(field.GetX() + field.GetWidth(), 300), 0) << "beside the field";
+    EXPECT_EQ(field.GetText(), text); // whoever reads it gets all of it
+    EXPECT_EQ(CountLit(left, right - 4), 0);
+    EXPECT_GT(CountLit(right - 4, right), 0) << "the caret";
+    field.DropFocus();
+    Run(20);
+    EXPECT_GT(CountLit(left, left + 20), 0) << "its beginning";
+    EXPECT_EQ(CountLit(0, left) + CountLit(right, 400), 0) << "beside the field";
 }
 
 TEST_F(ShellTextFieldTest, APasswordShowsAsterisks)

@@ -114,9 +114,10 @@ protected:
     // its window lies at (dx, dy).
     virtual RECT GetPictureRect() const { return GetRect(); }
     RECT GetSurfaceRect(i32 dx, i32 dy) const;
-    RECT GetTextRect(i32 dx, i32 dy) const;         // the part of it that the text has
-    virtual i32 GetImageGroup() const { return 0; } // which pictures Draw shows
-    ozu_Surface* GetWindowSurface() const;          // null: there is nothing to draw on
+    virtual RECT GetTextRect(i32 dx, i32 dy) const;                // the part of it that the text has
+    virtual std::optional<RECT> GetTextClip(i32 dx, i32 dy) const; // where it ends; nothing: it may run on
+    virtual i32 GetImageGroup() const { return 0; }                // which pictures Draw shows
+    ozu_Surface* GetWindowSurface() const;                         // null: there is nothing to draw on
 
     void MarkDrawn(const PaintRequest& paint, const RECT& rect); // so that the window shows it
 
@@ -150,7 +151,6 @@ private:
     i32 InitCommon(const char* block);
     void IgnoreHeldKey();
     std::optional<Picture> FindPicture(i32 group) const;
-    std::optional<RECT> GetTextClip(i32 dx, i32 dy) const;
     bool HasHoles() const;
     bool IsCovered(const RECT& rect) const; // by something in front of the control
     void PaintBehindTree(const ozu_Control& control, const RECT& fresh, RECT* painted);

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <limits>
 #include <utility>
 
 namespace {
@@ -71,20 +72,22 @@ i32 ShellTextField::SetNumber(i32 number)
 void ShellTextField::ShowValue()
 {
     m_text = m_bPassword ? std::string(m_buffer.size(), '*') : m_buffer;
-    if (m_bEditable && GetFont() != nullptr)
-        m_text.erase(0, GetHiddenLength());
     SetDirty(dirty::k_Redraw);
 }
 
-// Of a text that is too long the end shows, where the player writes.
-std::size_t ShellTextField::GetHiddenLength()
+// While the player writes, a text that is too long begins before the field: its end shows, where he is.
+RECT ShellTextField::GetTextRect(i32 dx, i32 dy) const
 {
-    const RECT rect = GetTextRect(0, 0);
-    i32 room = rect.right - rect.left - k_CaretWidth;
-    std::size_t first = m_text.size();
-    while (first > 0 && (room -= GetFont()->GetStringWidth(m_text.substr(first - 1, 1).c_str())) >= 0)
-        --first;
-    return first;
+    RECT rect = ozu_Control::GetTextRect(dx, dy);
+    if (g_pFocusControl == this && m_font != nullptr)
+        rect.left = std::min(rect.left, rect.right - k_CaretWidth - m_font->GetStringWidth(GetText()));
+    return rect;
+}
+
+std::optional<RECT> ShellTextField::GetTextClip(i32 dx, i32 dy) const
+{
+    const RECT text = ozu_Control::GetTextRect(dx, dy);
+    return RECT { text.left, 0, text.right, std::numeric_limits<i32>::max() }; // letters may be higher than the field
 }
 
 i32 ShellTextField::OnWindowMessage(const plat::Message& message)

@@ -15,7 +15,7 @@ public:
 
     ShellTextField(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
 
-    // What was typed; GetText gives what is shown, which is asterisks for a password.
+    // What was typed. GetText gives asterisks for a password.
     const std::string& GetValue() const { return m_buffer; }
     i32 SetText(const char* text, u32 count = 0xFFFFFFFF) override;
     virtual i32 SetNumber(i32 number);
@@ -29,11 +29,14 @@ public:
     void OnInput(const ozu_MouseEvent& event) override;
     void OnLeftDownInside(const ozu_MouseEvent& event) override;
 
+protected:
+    RECT GetTextRect(i32 dx, i32 dy) const override;
+    std::optional<RECT> GetTextClip(i32 dx, i32 dy) const override;
+
 private:
     void ReadBlock(const ldl_DataBlock& block);
     i32 OnCharacter(u8 character);
     void ShowValue();
-    std::size_t GetHiddenLength();
     void DrawCaret(const PaintRequest& paint);
     RECT GetCaretRect(ozu_Surface* surface, RECT text);
 
