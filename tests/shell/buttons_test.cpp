@@ -69,6 +69,26 @@ TEST_F(ShellButtonTest, ASwitchOfThreeStatesHasTwoColours)
     }
 }
 
+TEST_F(ShellButtonTest, ALongNameEndsBeforeTheArrowOfItsKey)
+{
+    const std::string look
+        = "string\tjust\t\"left\"\nstring\ttext\t\"WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW\"\n" + Colour("color0", 248);
+    Make<DragButton>("int\ttextareawidth\t60\n" + look);
+    Make<DragButton>("int\typix\t100\n" + look);
+    Run(20);
+    const auto isWritten = [&](i32 left, i32 right, i32 top) {
+        for (i32 at = 0; at < (right - left) * 20; ++at) {
+            if (ColorAt(left + at / 20, top + at % 20) != 0)
+                return true;
+        }
+        return false;
+    };
+    EXPECT_TRUE(isWritten(60, 70, 10));
+    EXPECT_FALSE(isWritten(70, 400, 10));
+    EXPECT_TRUE(isWritten(100, 110, 100)); // it has no arrow
+    EXPECT_FALSE(isWritten(110, 400, 100));
+}
+
 TEST_F(ShellButtonTest, ADragButtonTellsLongDoubleAndRightPresses)
 {
     Make<DragButton>(Colour("color0", 1));
