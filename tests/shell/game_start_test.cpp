@@ -9,6 +9,7 @@
 #include "shell/screens/campaign.h"
 #include "shell/screens/game_start.h"
 #include "shell/screens/instant_action.h"
+#include "shell/screens/page_controls.h"
 #include "shell/screens/page_loading.h"
 #include "shell/shell_app.h"
 #include "support/page_test.h"
@@ -239,9 +240,10 @@ TEST_F(GameStartTest, ADebriefingWithoutPilotOrMissionTellsTheFigures)
 
 TEST_F(GameStartTest, EachKindOfGameIsLaunchedAndComesBackToItsPage)
 {
-    // training
+    // training, of a longer name than the launch record can hold
+    WriteGameFile("SPTMSNDB.TXT", "mission \"DRY RUN IN THE RAIN\" \"Dry run\" \"DRYRUN\"\n");
     LoadCharacterPages(GetApp());
-    ASSERT_NE(GetApp().GetData().GetTrainingMissions()->SelectMission("DRY RUN"), nullptr);
+    ASSERT_NE(GetApp().GetData().GetTrainingMissions()->SelectMission("DRY RUN IN THE RAIN"), nullptr);
     m_record.launch.fromMissionNotes = 1;
     m_record.shell.missionResult = 2; // of another game
     Open(Action_low_launch_training);
@@ -249,6 +251,7 @@ TEST_F(GameStartTest, EachKindOfGameIsLaunchedAndComesBackToItsPage)
     EXPECT_THAT(GetPilots(), testing::ElementsAre("Apprentice, LANTERN", "Jem Carter, LANTERN"));
     EXPECT_EQ(m_record.launch.fromMissionNotes, 0u);
     EXPECT_EQ(m_record.shell.missionResult, -1);
+    EXPECT_NE(ReadText(GetApp(), control_id::k_DbrfBody_Body), "");
     Play("shot debriefing_training.png\nclick low_dbrf_training.btn\nexpect hidden dbrf_body");
 
     // a past battle

@@ -156,10 +156,20 @@ static void DebriefPast(ShellApp& app, const ShellBlock& results)
     ShowNoStats(app);
 }
 
+// The launch record has room for its beginning only.
+static const MissionRecord* FindSingleMission(MissionDatabase& missions, const ShellBlock& results)
+{
+    const auto tells = [&](const MissionListEntry& entry) {
+        return entry.key.substr(0, sizeof(results.missionName) - 1) == GetField(results.missionName);
+    };
+    const auto flown = std::ranges::find_if(missions.GetEntries(), tells);
+    return flown != missions.GetEntries().end() ? missions.FindMission(flown->key) : nullptr;
+}
+
 static void DebriefSingleMission(ShellApp& app, const ShellBlock& results, MissionDatabase& missions, i32 button)
 {
     app.GetMusic().ChangeTrack(asset::k_MissionMusic);
-    const MissionRecord* mission = missions.FindMission(GetField(results.missionName));
+    const MissionRecord* mission = FindSingleMission(missions, results);
     ShowDebriefing(app, { window_id::k_DbrfTitle, window_id::k_DbrfBody, button },
         mission != nullptr ? mission->GetDebriefText(GetOutcome(results.missionResult)) : "");
 }
