@@ -5,6 +5,7 @@
 #include "controls/parts.h"
 #include "controls/ranger.h"
 #include "controls/static.h"
+#include "core/base/run_reset.h"
 #include "core/ui/registry.h"
 #include "core/ui/window.h"
 
@@ -14,6 +15,9 @@
 // The layer of the list's window, without and with a layout block of its own.
 static constexpr u32 k_PlainLayer = 4;
 static constexpr u32 k_LayoutLayer = 5;
+
+static ozu_DropDown* g_pLastOpened = nullptr; // a press elsewhere closes it: no other one is open
+static const RunReset k_Reset { [] { g_pLastOpened = nullptr; } };
 
 ozu_DropDown::ozu_DropDown(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)
     : ozu_Control(result, id, block, std::move(callback), action)
@@ -179,6 +183,7 @@ void ozu_DropDown::ShowPopup(bool show)
         PositionPopup();
         RaisePopup();
         g_pUI->AddWindow(m_popup.get());
+        g_pLastOpened = this;
     }
 }
 
@@ -192,6 +197,14 @@ void ozu_DropDown::RaisePopup()
 void ozu_DropDown::TogglePopup()
 {
     ShowPopup(!IsPopupOpen());
+}
+
+bool ozu_DropDown::CloseOpenOne()
+{
+    if (!IsLive(g_pLastOpened) || !g_pLastOpened->IsPopupOpen())
+        return false;
+    g_pLastOpened->ShowPopup(false);
+    return true;
 }
 
 // Also when the control is hidden, or leaves the screen with its window.

@@ -28,6 +28,7 @@ public:
     bool IsPopupOpen() const;
     void ShowPopup(bool show); // opens nothing when there is nothing to choose
     void TogglePopup();
+    static bool CloseOpenOne(); // wherever it is; false: none is open
 
     void Tick() override;
     void Resize(i32 width, i32 height) override;

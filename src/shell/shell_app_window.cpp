@@ -98,6 +98,6 @@ i32 ShellAppWindow::OnUnhandledMessage(const plat::Message& message)
     // A film has Escape for itself.
     const bool escape = message.window == m_window && message.code == k_MsgKeyDown && message.a == plat::k_KeyEscape;
     if (escape && g_pModalMovie == nullptr && m_shell.GetFlag(app_flag::k_EscapeAllowed))
-        ToggleEscapeWindow(m_shell);
+        PressEscape(m_shell);
     return input::k_Unhandled;
 }

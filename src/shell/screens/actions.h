@@ -33,6 +33,7 @@ void ShowFirstPage(ShellApp& app, bool returnedFromGame);
 void Action_exit(ShellApp& app);
 bool IsEscapeOpen();
 void ToggleEscapeWindow(ShellApp& app); // closes it with all that was opened from it
+void PressEscape(ShellApp& app);        // a list that is open closes first
 
 // For the multiplayer front end, which runs in place of the pages.
 void SetNetShellActive();

@@ -1,5 +1,6 @@
 // How a run begins and ends, and the escape window, which lies over whatever page there is.
 #include "bindings/bindings_manager.h"
+#include "controls/drop_down.h"
 #include "core/app/app.h"
 #include "core/base/run_reset.h"
 #include "core/ui/control.h"
@@ -134,4 +135,12 @@ void ToggleEscapeWindow(ShellApp& app)
     Action_back(app);
     GiveKeysBack();
     app.ApplyVolume(); // the sound window may have been open, with another one tried out
+}
+
+void PressEscape(ShellApp& app)
+{
+    if (app.GetWindows().IsWindowShown(g_OpenPopupWindowId))
+        ClosePopup(app);
+    else if (!ozu_DropDown::CloseOpenOne())
+        ToggleEscapeWindow(app);
 }
