@@ -65,14 +65,18 @@ protected:
 
 TEST_F(GameStartTest, ACampaignGoesOnAsItsMissionsEnd)
 {
+    const std::string firstMission = "FIRST WATCH ON THE SLOPE"; // more than the launch record has room for
+    WriteGameFile("SPRMSNDB.TXT",
+        "mission \"" + firstMission + "\" \"First watch\" \"WATCH\" mission \"SALT ROAD\" \"\" \"SALTROAD\"\n");
     SignOn("Hanna Reed");
     Open(Action_splash_all_singles);
     Open(Action_NewOrContinueGame);
-    EXPECT_EQ(GetMission(), "FIRST WATCH");
+    EXPECT_EQ(GetMission(), firstMission);
     const std::string first = GetSquad().At(1)->name, second = GetSquad().At(2)->name;
 
     // It is lost, with a friend, and flown again: then he is there, too.
     Launch("failure lost \"" + first + "\"");
+    EXPECT_NE(ReadText(GetApp(), control_id::k_DbrfBody_Body), "");
     EXPECT_THAT(GetPilots(), testing::SizeIs(3));
     EXPECT_EQ(GetField(m_record.launch.saveFile), GetPilot().lastsave);
     Play(R"(
@@ -82,7 +86,7 @@ TEST_F(GameStartTest, ACampaignGoesOnAsItsMissionsEnd)
         expect text dbrf_stats.bg.cas_val 1
         click low_dbrf_replay.btn
     )");
-    EXPECT_EQ(GetMission(), "FIRST WATCH");
+    EXPECT_EQ(GetMission(), firstMission);
     EXPECT_EQ(GetSquad().At(1)->name, first);
 
     // It is won without the second one, who is lost for good.
