@@ -3,7 +3,6 @@
 #include "controls/text_box.h"
 #include "shell/controls/shell_text_field.h"
 #include "shell/screens/pilots.h"
-#include "shell/screens/popups.h"
 #include "shell/screens/window_catalogue.h"
 
 using namespace control_id;

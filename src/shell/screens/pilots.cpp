@@ -93,6 +93,12 @@ void FillInitChassisList(ShellApp& app, i32)
     }
 }
 
+void Action_character_initchassis_btn(ShellApp& app)
+{
+    OpenPopup(app, win::k_CharacterInitchassisPopuplist);
+    GoToName(app); // whether a machine is picked or not
+}
+
 void Action_character_initchassis_popuplist(ShellApp& app, const Use& use)
 {
     if (use.event != PopupList::k_Picked)

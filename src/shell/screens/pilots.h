@@ -14,5 +14,6 @@ void Action_dlg_delete_pilot_yes(ShellApp& app);
 // ---- the sheet for a new pilot
 void Action_low_new_pilot(ShellApp& app);
 void FillInitChassisList(ShellApp& app, i32 window); // with the machines that a new pilot can have
+void Action_character_initchassis_btn(ShellApp& app);
 void Action_character_initchassis_popuplist(ShellApp& app, const Use& use);
 void Action_low_register_pilot(ShellApp& app);

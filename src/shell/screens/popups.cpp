@@ -149,11 +149,6 @@ void Action_gear_subtitle_variant_btn(ShellApp& app)
     OfferVariants(app, ReadText(app, control_id::k_GearSubtitleChassisBtn_SwBtn));
 }
 
-void Action_character_initchassis_btn(ShellApp& app)
-{
-    OpenPopup(app, window_id::k_CharacterInitchassisPopuplist);
-}
-
 // ---- where a weapon can go ------------------------------------------------------------------------------------------
 
 // Bit 0 is HP1, as in the game's tables.

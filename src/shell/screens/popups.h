@@ -21,8 +21,6 @@ void Action_IaSlotVariant(ShellApp& app, const Use& use);
 void Action_gear_subtitle_chassis_btn(ShellApp& app);
 void Action_gear_subtitle_variant_btn(ShellApp& app);
 void Action_gear_hardpoints_name(ShellApp& app, const Use& use);
-// For a new pilot.
-void Action_character_initchassis_btn(ShellApp& app);
 
 // ---- what was chosen: the editor, or the selected slot or row, has it from now on -----------------------------------
 
