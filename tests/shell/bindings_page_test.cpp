@@ -120,6 +120,26 @@ TEST_F(BindingsPageTest, TheClickThatAsksForAnInputIsNone)
     }
 }
 
+TEST_F(BindingsPageTest, APressOnAnotherKeyEndsTheWaiting)
+{
+    Open(Action_escape_control_config);
+    Choose("movement", "Jump");
+    for (const char* key : { "save", "load", "bindings_keys", "accept", "misc", "invert_mouse_y" }) {
+        SCOPED_TRACE(key);
+        Catch("Jump");
+        Play(std::string("press .") + key + "\n wait 600");
+        m_player.MoveTo({ 500, 200 }); // he thinks again
+        Play("release\n expect shown .accept");
+        TapKey("K");
+        EXPECT_EQ(GetControl("Jump"), "Insert");
+    }
+    // The key that asks for an input does nothing else: the pointer is still over it.
+    Play("click .bind_switch.bind\n wait 600\n click .bind_switch.bind\n wait 600");
+    EXPECT_EQ(GetControl("Jump"), "Mouse Button 1");
+    TapKey("K");
+    EXPECT_EQ(GetControl("Jump"), "Mouse Button 1");
+}
+
 TEST_F(BindingsPageTest, SomeControlsAreRefused)
 {
     for (const auto& [action, key] : { std::pair("Fire", "1"), std::pair("Aim sideways", "X") }) {

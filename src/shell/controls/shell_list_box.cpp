@@ -116,6 +116,11 @@ void DoubleClickListBox::CatchMouse(const ozu_MouseEvent& event)
     if (!m_bCapturing)
         return;
     HideTipWindow();
+    if (g_pEngagedControl != nullptr) { // the press is for that one
+        m_bCapturing = false;
+        Notify(k_CatchEnds, 0);
+        return;
+    }
     if (event.time - m_dwLastCapture <= m_repeatDelay)
         return;
     m_dwLastCapture = event.time;

@@ -27,7 +27,8 @@ private:
 };
 
 // A list that catches input: after a double click on it, the next key, change of a stick or mouse movement goes to the
-// action as its record. The same key is not caught again within half a second.
+// action as its record. The same key is not caught again within half a second. A press on another control ends the
+// waiting; the list sees that when it comes behind the others in its window.
 class DoubleClickListBox : public ShellListBox
 {
 public:
@@ -36,6 +37,7 @@ public:
     static constexpr i32 k_JoystickCaught = 104;
     static constexpr i32 k_MouseCaught = 105;
     static constexpr i32 k_CatchBegins = 106; // by a double click
+    static constexpr i32 k_CatchEnds = 107;   // without an input
 
     using ShellListBox::ShellListBox;
 

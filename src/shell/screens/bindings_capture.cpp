@@ -47,6 +47,9 @@ static void ShowWaiting(ShellApp& app, bool waiting)
 {
     const ArrangingBindings arranging;
     TurnSwitch(app, k_BindingsConfigWindow_BkgndBindSwitchBind, waiting);
+    // The pointer is still there when the player presses the mouse button that he wants.
+    if (ozu_Control* lamp = app.GetWindows().GetControl(k_BindingsConfigWindow_BkgndBindSwitchBind))
+        lamp->SetFrozen(waiting);
 }
 
 static void Wait(ShellApp& app)
@@ -171,6 +174,7 @@ void Action_bindings_config_bindingslb(ShellApp& app, const Use& use)
     switch (use.event) {
     case DoubleClickListBox::k_Chosen: RefreshBindingsControls(app); break;
     case DoubleClickListBox::k_CatchBegins: ShowWaiting(app, true); break;
+    case DoubleClickListBox::k_CatchEnds: StopCapture(app); break;
     case DoubleClickListBox::k_KeyCaught:
         BindKey(app, selected, *reinterpret_cast<const ozu_KeyEvent*>(use.data));
         break;
@@ -240,7 +244,6 @@ void FillBindingsKeys(ShellApp& app, i32)
 
 void Action_bindings_config_bindings_keys(ShellApp& app)
 {
-    StopCapture(app);
     OpenShellWindow(app, window_id::k_DlgBindingsKeys);
 }
 

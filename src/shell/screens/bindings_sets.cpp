@@ -14,7 +14,6 @@ using namespace control_id;
 // In place of the page of the controls.
 static void OpenSets(ShellApp& app, i32 window, i32 list)
 {
-    StopCapture(app);
     ChangePage(app, GetBackground(), { window_id::k_BindingsConfigWindow }, { window });
     app.GetWindows().RaiseWindowById(window);
     app.GetWindows().ClearListItems(list);

@@ -38,8 +38,6 @@ static WindowRow BuildWindow_bindings_config_window()
     WindowRow row { win::k_BindingsConfigWindow,
         {
             { k_Page, New<ozu_Static> },
-            { k_BindingsConfigWindow_BkgndBindingslb, New<DoubleClickListBox>, k_Page,
-                { .use = Action_bindings_config_bindingslb } },
             Button(k_Page, k_BindingsConfigWindow_BkgndMainMenu, { Action_bindings_config_main_menu }),
             Button(k_Page, k_BindingsConfigWindow_BkgndAccept, { Action_bindings_config_accept }),
             Button(k_Page, k_BindingsConfigWindow_BkgndUndo, { Action_bindings_config_undo }),
@@ -72,6 +70,9 @@ static WindowRow BuildWindow_bindings_config_window()
     for (i32 label = k_BindingsConfigWindow_BkgndSensitivityTitle; label <= k_BindingsConfigWindow_BkgndSensitivityHigh;
          ++label)
         row.controls.push_back({ label, New<TextBgStatic>, k_Page });
+    // Last: while it waits for an input it must know whether a press was for another control.
+    row.controls.push_back({ k_BindingsConfigWindow_BkgndBindingslb, New<DoubleClickListBox>, k_Page,
+        { .use = Action_bindings_config_bindingslb } });
     return row.FilledBy(RequireSelection<k_BindingsConfigWindow_BkgndBindingslb>).WhenShown([](ShellApp& app, i32) {
         RefreshBindingsControls(app);
         ShowUndoButton(app);
