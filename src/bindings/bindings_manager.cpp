@@ -45,7 +45,10 @@ i32 BindingsManager::LoadBindings(std::string_view name, BindingsFile kind)
     const auto text = plat::Current().GetFiles().ReadText(GetPath(name, kind));
     if (!text)
         return binding_result::k_Unreadable;
-    const std::string_view bindings = kind == BindingsFile::Translation ? *text : ReadCustomSection(*text).rest;
+    std::string_view bindings = kind == BindingsFile::Translation ? *text : ReadCustomSection(*text).rest;
+    // A whole file ends with a brace. Of one that was cut off the last line is not all there.
+    if (!TrimBlanks(bindings).ends_with('}'))
+        bindings = bindings.substr(0, bindings.rfind('\n') + 1);
     if (bindings.empty())
         return binding_result::k_Unreadable;
 

@@ -98,7 +98,7 @@ TEST_F(BindingsTest, FilesFromOtherHandsAreUnderstood)
         { "movement\n{\nbindings \"jump\"\n\n control \"Page Up\" }", 0, "Jump", "Page Up" },
         { "MOVEMENT { BINDINGS \"Jump\" CONTROL \"J\" LINK \"ALT\" }", 0, "Jump", "Alt + J" },
         { "MOVEMENT { BINDINGS \"Jump\" CONTROL \"J\" LINK \"Nothing\" }", 0, "Jump", "J" },
-        { "MOVEMENT { BINDINGS \"Jump\" CONTROL \"Mouse Button 2\" } TARGETING_HUD BINDINGS", 3, "Jump",
+        { "MOVEMENT { BINDINGS \"Jump\" CONTROL \"Mouse Button 2\" } TARGETING_HUD BINDINGS }", 3, "Jump",
             "Mouse Button 3" }, // a section without its brace ends the reading; what was read is translated
         { "MOVEMENT { * BINDINGS \"Jump\" CONTROL \"J\" }", 0, "Jump", "Insert" }, // the star ended the section
         { "MOVEMENT { BINDINGS \"Fly\" CONTROL \"J\"\n BINDINGS \"Jump\" CONTROL \"K\" }", 3, "Jump", "K" },
@@ -165,6 +165,19 @@ TEST_F(BindingsTest, WithoutACurrentFileTheDefaultsHold)
     Assign("Jump", "J");
     m_bindings->LoadCurrentBindings(); // there is something to go on with
     EXPECT_EQ(GetControl("Jump"), "J");
+}
+
+TEST_F(BindingsTest, WhatACutHasTakenComesFromTheDefaults)
+{
+    const std::string whole = ReadGameFile("BINDINGS.DEF");
+    const std::vector<std::string> before = GetControls();
+    std::size_t end = whole.find("\"Clear Artillery Target\"");
+    for (; whole[end] != '\n'; ++end) {
+        WriteGameFile("BINDINGS.DEF", whole.substr(0, end));
+        Start();
+        EXPECT_EQ(GetControls(), before) << "up to " << whole.substr(end - 20, 20);
+    }
+    EXPECT_EQ(whole.substr(end - 6, 6), "\"CTRL\"");
 }
 
 TEST_F(BindingsTest, NoNameLeadsOutOfTheFolder)
