@@ -38,15 +38,6 @@ protected:
         m_player.ReleaseKey(modifier);
         Run(50);
     }
-    void EnterSetName(std::size_t erased, std::string_view name)
-    {
-        Play("click save_bindings.bkgnd.name_input");
-        while (erased-- > 0)
-            TapKey("Backspace");
-        Type(name);
-        Play("doubleclick save_bindings.bkgnd.save");
-    }
-
     const BindingRecord& Find(std::string_view action)
     {
         return GetApp().GetData().GetBindings()->GetRecord(FindAction(action));
@@ -289,13 +280,20 @@ TEST_F(BindingsPageTest, SetsAreSavedUnderPlainNames)
     Choose("movement", "Jump");
     Catch("Jump");
     TapKey("F4");
-    Play("click .save\n type 2\n expect text save_bindings.bkgnd.name_input LEFTHAND2");
-    EnterSetName(std::string_view("LEFTHAND2").size(), "");
-    Play("expect shown save_bindings");
-    EnterSetName(0, "..\\out");
-    Play("expect shown save_bindings");
-    EnterSetName(std::string_view("..\\out").size(), "Mine");
-    Play("expect shown bindings_config_window");
+    // Whoever is refused goes on writing.
+    Play(R"(
+        click .save
+        click save_bindings.bkgnd.save
+        type "..\out"
+        click save_bindings.bkgnd.save
+        type 2
+        expect text save_bindings.bkgnd.name_input "..\out2"
+        click save_bindings.bkgnd.cancel
+        click .save
+        type Mine
+        doubleclick save_bindings.bkgnd.save
+        expect shown bindings_config_window
+    )");
     EXPECT_THAT(ReadGameFile("data\\Mine.DFF"), HasSubstr("\"Jump\"\tCONTROL \"F4\""));
 
     const std::string before = ReadGameFile("data\\STICK.DFF");
@@ -306,6 +304,10 @@ TEST_F(BindingsPageTest, SetsAreSavedUnderPlainNames)
         type 2
         expect text save_bindings.bkgnd.name_input STICK2
         click save_bindings.bkgnd.listbox LEFTHAND
+        type 2
+        expect text save_bindings.bkgnd.name_input LEFTHAND2
+        click save_bindings.bkgnd.listbox LEFTHAND
+        expect text save_bindings.bkgnd.name_input LEFTHAND
         click save_bindings.bkgnd.listbox STICK
     )");
     EXPECT_EQ(ReadGameFile("data\\STICK.DFF"), before);

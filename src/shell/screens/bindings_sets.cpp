@@ -66,9 +66,19 @@ static void GoToSetName(ShellApp& app)
         field->TakeFocus();
 }
 
+static void RequireChosenSet(ShellApp& app, bool required)
+{
+    if (auto* list = app.GetWindows().GetControl<ozu_ListBox>(k_SaveBindings_BkgndListbox))
+        list->SetSelectionRequired(required);
+}
+
 void Action_bindings_config_save(ShellApp& app)
 {
+    // No set is chosen at first. Once one is, a click on it chooses it again.
+    RequireChosenSet(app, false);
     OpenSets(app, window_id::k_SaveBindings, k_SaveBindings_BkgndListbox);
+    RequireChosenSet(app, true);
+    ShowText(app, k_SaveBindings_BkgndNameInput, "");
     GoToSetName(app);
 }
 
@@ -77,10 +87,12 @@ void Action_save_bindings_listbox(ShellApp& app, const Use& use)
     const std::string name = GetChosenSet(app, k_SaveBindings_BkgndListbox);
     if (name.empty())
         return;
-    if (use.event == ozu_ListBox::k_Chosen)
+    if (use.event == ozu_ListBox::k_Chosen) {
         ShowText(app, k_SaveBindings_BkgndNameInput, name);
-    else if (use.event == ozu_ListBox::k_DoubleClicked)
+        GoToSetName(app);
+    } else if (use.event == ozu_ListBox::k_DoubleClicked) {
         Action_save_bindings_save(app);
+    }
 }
 
 // A name that no file may have, or a disk that is full, leaves the window open.
@@ -88,6 +100,8 @@ static void SaveSet(ShellApp& app)
 {
     if (GetBindings(app).SaveBindings(GetSetName(app), BindingsFile::Set) == result::k_Ok)
         Action_back(app);
+    else
+        GoToSetName(app);
 }
 
 void Action_save_bindings_save(ShellApp& app)

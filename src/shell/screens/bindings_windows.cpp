@@ -119,7 +119,7 @@ static WindowRow BuildWindow_save_bindings()
             Button(k_SaveBindings_Bkgnd, k_SaveBindings_BkgndSave, { Action_save_bindings_save }),
             Button(k_SaveBindings_Bkgnd, k_SaveBindings_BkgndCancel, { Action_back }),
         },
-        layer::k_Dialog, treatment::k_Modal, NewPageWindow, RequireSelection<k_SaveBindings_BkgndListbox> };
+        layer::k_Dialog, treatment::k_Modal };
 }
 
 std::span<const WindowRow> GetBindingsWindows()
