@@ -68,13 +68,13 @@ void OptionsRecord::SetDefaults(LaunchBlock* options)
     options->shellVolume = 5;
 }
 
-i32 OptionsRecord::ReadFile(LaunchBlock* options) const
+i32 OptionsRecord::ReadFile(LaunchBlock* options)
 {
     const auto text = plat::Current().GetFiles().ReadText(m_files.GetPath(k_Name, k_Type));
-    if (!text || text->empty())
-        return k_Unreadable;
-    Parse(*text, options);
-    return result::k_Ok;
+    if (text)
+        Parse(*text, options);
+    m_known = *options;
+    return text && !text->empty() ? result::k_Ok : k_Unreadable;
 }
 
 static void SetVideoCard(const DisplayDevice& device, LaunchBlock* options)
@@ -135,9 +135,30 @@ std::string OptionsRecord::Write(const LaunchBlock& options)
     return text + "}\n";
 }
 
-i32 OptionsRecord::Save(const LaunchBlock& options) const
+// What the player has changed, and the rest as the file has it.
+static void Merge(const LaunchBlock& before, const LaunchBlock& options, LaunchBlock* file)
 {
-    const std::string text = Write(options);
-    const std::span bytes(reinterpret_cast<const u8*>(text.data()), text.size());
-    return m_files.Save(k_Name, k_Type, bytes) ? result::k_Ok : k_NotWritten;
+    for (const auto& number : k_Numbers) {
+        if (options.*number.field != before.*number.field)
+            file->*number.field = options.*number.field;
+    }
+    if (GetField(options.videoCard) != GetField(before.videoCard))
+        SetField(file->videoCard, GetField(options.videoCard));
+    if (options.displayWidth != before.displayWidth || options.displayHeight != before.displayHeight) {
+        file->displayWidth = options.displayWidth;
+        file->displayHeight = options.displayHeight;
+    }
+}
+
+i32 OptionsRecord::Save(const LaunchBlock& options)
+{
+    const auto lock = plat::Current().GetFiles().Lock();
+    const LaunchBlock before = m_known;
+    LaunchBlock file = options;
+    ReadFile(&file);
+    Merge(before, options, &file);
+    const std::string text = Write(file);
+    const bool isSaved = m_files.Save(k_Name, k_Type, { reinterpret_cast<const u8*>(text.data()), text.size() });
+    m_known = isSaved ? options : before;
+    return isSaved ? result::k_Ok : k_NotWritten;
 }

@@ -3,12 +3,12 @@
 #pragma once
 
 #include "core/base/types.h"
+#include "kx3shell.h"
 
 #include <string>
 #include <string_view>
 
 class GameFiles;
-struct LaunchBlock;
 
 class OptionsRecord
 {
@@ -21,12 +21,13 @@ public:
     { }
 
     static void SetDefaults(LaunchBlock* options);
-    i32 ReadFile(LaunchBlock* options) const; // what the file does not tell stays
-    i32 Save(const LaunchBlock& options) const;
+    i32 ReadFile(LaunchBlock* options);   // what the file does not tell stays
+    i32 Save(const LaunchBlock& options); // only what has changed since: the rest is as other programs have left it
 
     static void Parse(std::string_view text, LaunchBlock* options);
     static std::string Write(const LaunchBlock& options);
 
 private:
     GameFiles& m_files;
+    LaunchBlock m_known {}; // as it was last read or saved here
 };

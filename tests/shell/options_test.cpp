@@ -1,6 +1,7 @@
 #include "shell/options_record.h"
 #include "shell/shell_config.h"
 
+#include "core/base/text.h"
 #include "gamedata/game_files.h"
 #include "kx3shell.h"
 #include "media/display/display_devices.h"
@@ -26,7 +27,7 @@ TEST_F(OptionsTest, WhatIsSavedIsReadAgain)
 {
     WriteGameFile("OUTPUTFP.TXT", "CFG = SETTINGS\\\n");
     GameFiles files;
-    const OptionsRecord record(files);
+    OptionsRecord record(files);
     EXPECT_EQ(record.ReadFile(&m_options), 3); // there is none yet
 
     WriteGameFile("SETTINGS\\KEEP", "");
@@ -46,6 +47,27 @@ TEST_F(OptionsTest, WhatIsSavedIsReadAgain)
     ASSERT_EQ(record.ReadFile(&read), 0);
     m_options.nVideoCard = 2; // the file only knows the name
     EXPECT_EQ(std::memcmp(&read, &m_options, sizeof read), 0);
+}
+
+TEST_F(OptionsTest, TwoProgramsKeepEachOthersOptions)
+{
+    GameFiles files;
+    OptionsRecord mine(files), theirs(files);
+    LaunchBlock other = m_options;
+    mine.ReadFile(&m_options);
+    theirs.ReadFile(&other);
+
+    other.music = 3;
+    other.displayWidth = 800;
+    SetField(other.videoCard, "Third");
+    ASSERT_EQ(theirs.Save(other), 0);
+    for (const i32 shadows : { 2, 3 }) {
+        m_options.shadows = shadows;
+        ASSERT_EQ(mine.Save(m_options), 0);
+    }
+
+    other.shadows = 3;
+    EXPECT_EQ(ReadGameFile("OPTIONS.CFG"), OptionsRecord::Write(other));
 }
 
 TEST_F(OptionsTest, WhatAHandWroteIsUnderstood)
