@@ -22,6 +22,7 @@ struct BindingRecord
     f32 sensitivity = k_NoSensitivity;
 
     bool HasPartner() const { return partner >= 0; }
+    bool operator==(const BindingRecord&) const = default;
 };
 
 using BindingRecords = std::array<BindingRecord, action::k_Count>; // by the numbers of the actions

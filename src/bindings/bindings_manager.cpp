@@ -40,6 +40,13 @@ std::string BindingsManager::GetPath(std::string_view name, BindingsFile kind) c
 
 i32 BindingsManager::LoadBindings(std::string_view name, BindingsFile kind)
 {
+    const i32 result = ReadBindings(name, kind, &m_records);
+    MarkConflicts();
+    return result;
+}
+
+i32 BindingsManager::ReadBindings(std::string_view name, BindingsFile kind, BindingRecords* records)
+{
     if (!IsPlainFileName(name))
         return binding_result::k_NoName;
     const auto text = plat::Current().GetFiles().ReadText(GetPath(name, kind));
@@ -51,9 +58,7 @@ i32 BindingsManager::LoadBindings(std::string_view name, BindingsFile kind)
         bindings = bindings.substr(0, bindings.rfind('\n') + 1);
     if (bindings.empty())
         return binding_result::k_Unreadable;
-
-    const i32 result = ParseBindings(bindings, LookAtSticks(), &m_records, &m_names);
-    MarkConflicts();
+    const i32 result = ParseBindings(bindings, LookAtSticks(), records, &m_names);
     return result == result::k_Ok ? result::k_Ok : binding_result::k_Unreadable;
 }
 
@@ -69,6 +74,25 @@ void BindingsManager::LoadCurrentBindings()
             m_records[i] = std::move(read[i]);
     }
     MarkConflicts();
+    m_current = m_records;
+}
+
+i32 BindingsManager::SaveCurrentBindings()
+{
+    const auto lock = plat::Current().GetFiles().Lock();
+    BindingRecords now = m_current;
+    for (BindingRecord& record : now)
+        record.section = section::k_None; // unless the file names it
+    ReadBindings(k_BindingsName, BindingsFile::Current, &now);
+    for (std::size_t i = 0; i < now.size(); ++i) {
+        if (now[i].section == section::k_None)
+            continue;
+        if (m_records[i] == m_current[i])
+            m_records[i] = now[i];
+        m_current[i] = std::move(now[i]);
+    }
+    MarkConflicts();
+    return HasConflict() ? binding_result::k_Conflict : SaveBindings(k_BindingsName, BindingsFile::Current);
 }
 
 i32 BindingsManager::SaveBindings(std::string_view name, BindingsFile kind) const

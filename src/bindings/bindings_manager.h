@@ -26,7 +26,8 @@ public:
 
     // ---- files. What a file does not name stays as it is, but for its link.
     i32 LoadBindings(std::string_view name, BindingsFile kind);
-    void LoadCurrentBindings(); // or the defaults, when there is nothing else
+    void LoadCurrentBindings(); // the defaults for what it does not name
+    i32 SaveCurrentBindings();  // with what other programs have changed there meanwhile; k_Conflict: that clashes
     i32 SaveBindings(std::string_view name, BindingsFile kind) const;
     std::vector<std::string> ListSets() const; // names of the player's own
     std::string GetPath(std::string_view name, BindingsFile kind) const;
@@ -65,6 +66,7 @@ private:
         BindingRecord before;
     };
 
+    i32 ReadBindings(std::string_view name, BindingsFile kind, BindingRecords* records);
     BindingRecord& Record(i32 number) { return m_records[static_cast<std::size_t>(number)]; }
     void SaveForUndo(Change change, i32 number);
     void Unbind(BindingRecord& record) const;
@@ -77,6 +79,7 @@ private:
     const GameFiles& m_files;
     ControlNames m_names;
     BindingRecords m_records;
+    BindingRecords m_current;             // as they were when the current file was read
     std::vector<std::string> m_axisNames; // of the sticks that were attached at the start
     std::vector<UndoEntry> m_undo;        // newest last
 };

@@ -38,6 +38,12 @@ protected:
         m_player.ReleaseKey(modifier);
         Run(50);
     }
+    void ChangeFile(const std::string& before, const std::string& after) // in another program
+    {
+        std::string text = ReadGameFile("data\\BINDINGS.DEF");
+        WriteGameFile("data\\BINDINGS.DEF", text.replace(text.find(before), before.size(), after));
+    }
+
     const BindingRecord& Find(std::string_view action)
     {
         return GetApp().GetData().GetBindings()->GetRecord(FindAction(action));
@@ -339,6 +345,32 @@ TEST_F(BindingsPageTest, WhatCannotBeWrittenStaysOnTheScreen)
         Play("click .accept\n expect shown bindings_config_window");
         EXPECT_EQ(m_machine.GetWindows().GetBoxes().size(), told);
     }
+}
+
+TEST_F(BindingsPageTest, WhatAnotherProgramHasAcceptedMeanwhileStays)
+{
+    Open(Action_escape_control_config);
+    Choose("movement", "Jump");
+    Catch("Jump");
+    TapKey("F4");
+    ChangeFile("\"Page Down\"", "\"F1\"");
+    Play("click .accept\n expect hidden bindings_config_window");
+    const std::string both = ReadGameFile("data\\BINDINGS.DEF");
+    EXPECT_THAT(both, HasSubstr("\"Jump\"\tCONTROL \"F4\""));
+    EXPECT_THAT(both, HasSubstr("\"Crouch\"\tCONTROL \"F1\""));
+
+    Open(Action_escape_control_config);
+    Catch("Jump");
+    TapKey("F2");
+    ChangeFile("\"F1\"", "\"F2\"");
+    Play(R"(
+        click .accept
+        expect text .conflict_text Crouch
+        click .clear_conflict
+        click .accept
+        expect hidden bindings_config_window
+    )");
+    EXPECT_THAT(ReadGameFile("data\\BINDINGS.DEF"), HasSubstr("\"Crouch\"\tCONTROL \"- -\""));
 }
 
 TEST_F(BindingsPageTest, AMissingStickIsAskedAbout)

@@ -221,9 +221,11 @@ void Action_bindings_config_section(ShellApp& app, const Use& use)
 
 void Action_bindings_config_accept(ShellApp& app)
 {
-    // What could not be written stays on the screen.
-    if (GetBindings(app).SaveBindings(k_BindingsName, BindingsFile::Current) == result::k_Ok)
+    // What could not be written stays on the screen, and so does a clash with what another program has written.
+    if (GetBindings(app).SaveCurrentBindings() == result::k_Ok)
         Action_bindings_config_main_menu(app);
+    else
+        RefillBindingsList(app);
 }
 
 void Action_bindings_config_main_menu(ShellApp& app)
