@@ -109,6 +109,7 @@ TEST_F(BindingsPageTest, TheClickThatAsksForAnInputIsNone)
 {
     Open(Action_escape_control_config);
     Choose("movement", "Jump");
+    m_player.PressKey("K"); // is none, either
     for (const char* ask :
         { "doubleclick .bind_switch.bind", "doubleclick .bindingslb Jump\n click .bindingslb Jump" }) {
         Play(std::string("wait 1000\n ") + ask);

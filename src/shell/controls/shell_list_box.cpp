@@ -130,7 +130,8 @@ void DoubleClickListBox::CatchMouse(const ozu_MouseEvent& event)
 
 void DoubleClickListBox::OnKeyboard(const ozu_KeyEvent& event)
 {
-    CatchCode(static_cast<u8>(event.scanCode), event.down != 0, event.time, k_KeyCaught, &event);
+    const bool isHeld = event.scanCode == m_previousKeyEvent.scanCode && m_previousKeyEvent.down != 0;
+    CatchCode(static_cast<u8>(event.scanCode), event.down != 0 && !isHeld, event.time, k_KeyCaught, &event);
 }
 
 // The record comes with every frame. Only a change is new input: of an axis, a hat or a button.
