@@ -97,7 +97,7 @@ TEST_F(ControlBaseTest, WhoLeavesTheScreenKeepsNeitherFocusNorPress)
     }
 }
 
-TEST_F(ControlBaseTest, APressThatRemovesItsControlStopsThere)
+TEST_F(ControlBaseTest, APressThatTakesItsControlAwayStopsThere)
 {
     class Target : public ozu_Control
     {
@@ -115,23 +115,27 @@ TEST_F(ControlBaseTest, APressThatRemovesItsControlStopsThere)
     };
     auto& behind = Make<Target>();
     auto& window = OpenWindow({ 0, 0, 200, 100 });
-    for (const bool deletes : { false, true }) {
+    const std::pair<const char*, void (*)(ozu_Control&)> k_Ways[] = {
+        { "removed", [](ozu_Control& control) { control.GetParent()->RemoveChild(control.GetId()); } },
+        { "deleted", [](ozu_Control& control) { delete &control; } },
+        { "hidden with its window", [](ozu_Control& control) { control.GetOwnerWindow()->HideTree(); } },
+    };
+    for (const auto& [way, leave] : k_Ways) {
+        i32 presses = 0;
         auto& target = New<Target>(1, 10, 10, 100, 20, nullptr, nullptr);
         target.SetCallback(
-            [&](ozu_Control* control, i32 event, std::intptr_t) {
+            [&, leave](ozu_Control* control, i32 event, std::intptr_t) {
                 if (event != k_Event)
                     return;
-                if (deletes)
-                    delete control;
-                else
-                    window.RemoveChild(control->GetId());
+                ++presses;
+                leave(*control);
             },
             nullptr);
         window.AddChild(&target);
         Run(50);
         Click(20, 20);
-        EXPECT_EQ(window.GetChildCount(), 0u);
-        EXPECT_EQ(behind.m_presses, 0);
+        EXPECT_EQ(presses, 1) << way;
+        EXPECT_EQ(behind.m_presses, 0) << way;
     }
 }
 

@@ -161,6 +161,15 @@ TEST_F(RegionTest, OnlyWhatUncoversSomethingRedrawsTheParent)
     child.DrawTree({});
     EXPECT_EQ(child.SetDirty(dirty::k_PressedByMouse), 0u);
     EXPECT_EQ(child.GetDirty(), 0u);
+
+    // One that is hidden itself draws nothing there.
+    auto& page = NewRegion(3);
+    page.AddChild(&parent);
+    parent.Hide();
+    child.Show();
+    page.DrawTree({});
+    child.Hide();
+    EXPECT_NE(page.GetDirty(), 0u);
 }
 
 TEST_F(RegionTest, NothingPointsAtADeletedRegion)

@@ -69,12 +69,14 @@ TEST_F(ShellMovieTest, ABriefingShowsItsFilmBetweenTwoPictures)
     Run(200);
     EXPECT_GT(ColorAt(105, 12) & 0xFF, 0x80u);
     EXPECT_EQ(GetVolume(screen), -1200);
+    SetShellVolume(4); // the player is in the sound window
+    EXPECT_EQ(m_sounds->GetVolumeLevel(), 0u);
     Run(700);
     EXPECT_EQ(ColorAt(105, 12), k_Still);
     EXPECT_STREQ(screen.GetText(), "Press play");
     EXPECT_FALSE(screen.IsPlaying());
     EXPECT_EQ(screen.GetMovie(), nullptr);
-    EXPECT_EQ(m_sounds->GetVolumeLevel(), 3u);
+    EXPECT_EQ(m_sounds->GetVolumeLevel(), 4u);
 }
 
 TEST_F(ShellMovieTest, ABriefingsFilmCanBeStartedAgainWhateverHappened)

@@ -54,7 +54,7 @@ TEST_F(OptionsWindowsTest, OnlyAcceptedVolumesStay)
         Play(R"(
             click escape.bkgnd.sound
             expect text escape_sound_window.bkgnd.music_value 0
-            drag escape_sound_window.bkgnd.music_ranger.thumb by 100 0
+            click escape_sound_window.bkgnd.music_ranger    # its middle
             expect text escape_sound_window.bkgnd.music_value 5
             drag escape_sound_window.bkgnd.shell_volume_ranger.thumb by -80 0
         )");

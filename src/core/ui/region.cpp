@@ -48,9 +48,7 @@ ozu_Region::~ozu_Region()
         g_pUI->GetRegistry()->Unregister(this);
         g_pUI->ForgetRegion(this);
     }
-    // What lies behind a region that goes away during a press must not take that press.
-    if (g_pMouseCapture == this)
-        g_pMouseCapture = g_pUI;
+    ozu_Region::ResetMouseState();
 
     for (ozu_Region* child : m_children)
         LetGo(child);
@@ -225,11 +223,7 @@ void ozu_Region::Hide()
         return;
     m_hidden = true;
     Uncover();
-    // Nobody behind it may take the press that it had claimed.
-    const bool captured = g_pMouseCapture == this;
     ResetMouseState();
-    if (captured && g_pMouseCapture == nullptr)
-        g_pMouseCapture = g_pUI;
 }
 
 void ozu_Region::ShowTree()
@@ -266,8 +260,9 @@ void ozu_Region::IgnorePress()
 
 void ozu_Region::ResetMouseState()
 {
+    // Nobody behind it may take the event that it had claimed.
     if (g_pMouseCapture == this)
-        SetMouseCapture(nullptr, false);
+        g_pMouseCapture = g_pUI;
 }
 
 void ozu_Region::ResetMouseStateTree()
@@ -392,11 +387,7 @@ void ozu_Region::RemoveChild(i32 id)
 void ozu_Region::LetGo(ozu_Region* child)
 {
     child->SetParent(nullptr);
-    // Nobody behind the child may take the event that it had claimed.
-    const bool captured = g_pMouseCapture != nullptr;
     child->ResetMouseStateTree();
-    if (captured && g_pMouseCapture == nullptr)
-        g_pMouseCapture = g_pUI;
 }
 
 void ozu_Region::Unlink(ozu_Region* child)
