@@ -1,8 +1,10 @@
 #include "support/page_test.h"
 
+#include "controls/list_box.h"
 #include "core/app/app.h"
 #include "core/base/text.h"
 #include "shell/screens/actions.h"
+#include "shell/screens/instant_action.h"
 #include "shell/shell_app.h"
 
 #include <gmock/gmock.h>
@@ -67,6 +69,18 @@ TEST_F(PageTest, AGameEndsAsTheScriptSays)
 }
 
 // ---- the escape window ----------------------------------------------------------------------------------------------
+
+TEST_F(PageTest, TheEscapeWindowEndsAPressOnThePageBehind)
+{
+    Open(Action_splash_instant_action);
+    Play(R"(
+        press ia_terrain.lb row 3
+        key Escape
+        release
+        key Escape
+    )");
+    EXPECT_EQ(GetApp().GetWindows().GetControl<ozu_ListBox>(control_id::k_IaTerrain_Lb)->GetSelectedIndex(), 0);
+}
 
 TEST_F(PageTest, EnterPressesNothingBehindTheEscapeWindow)
 {
