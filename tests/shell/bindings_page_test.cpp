@@ -86,7 +86,8 @@ TEST_F(BindingsPageTest, TheNextInputDrivesTheAction)
         { "Fire", "Weapon Fire", [&] { TapKey("Left Alt"), TapKey("F"); }, "F" },
         { "Fire", "Weapon Fire", [&] { move(k_Button2, plat::k_Pressed); }, "Joystick1 Button 3" },
         { "Fire", "Weapon Fire", [&] { move(plat::k_StickHats, 9000); }, "Joystick1 Hat Right" },
-        { "Fire", "Weapon Fire", [&] { move(k_AxisX, 900), TapKey("K"); }, "K" }, // an axis is no button
+        { "Fire", "Weapon Fire", [&] { move(plat::k_StickHats, 4500), TapKey("K"); }, "K" }, // neither up nor right
+        { "Fire", "Weapon Fire", [&] { move(k_AxisX, 900), TapKey("K"); }, "K" },            // an axis is no button
         { "Next target", "Target Cycle", [&] { m_player.Press(plat::Player::Right); }, "Mouse Button 2" },
         { "Aim up and down", "Target ReticleY", [&] { move(k_AxisY, 900); }, "Joystick1 Y Axis" },
     };

@@ -5,9 +5,6 @@
 
 #include <algorithm>
 
-static constexpr u32 k_FirstHatObject = 8; // numbers of objects in an event; axes begin at 0
-static constexpr u32 k_FirstButtonObject = 12;
-
 // ---- one stick ----------------------------------------------------------------------------------------------------
 
 ozu_JoystickDevice::ozu_JoystickDevice(std::unique_ptr<plat::Device> device, u32 index, i32 axisMaximum)
@@ -97,8 +94,8 @@ bool ozu_JoystickDevice::FindHat(const ozu_JoystickEvent& now)
     for (const auto& direction : k_Directions) {
         const u32 offset = plat::k_StickHats + 4 * direction.hat;
         if (direction.angle == *moved)
-            SetObject(
-                k_FirstHatObject + direction.object, GetObjectName(offset) != nullptr ? offset : plat::k_StickHats);
+            SetObject(ozu_JoystickEvent::k_FirstHatObject + direction.object,
+                GetObjectName(offset) != nullptr ? offset : plat::k_StickHats);
     }
     return true;
 }
@@ -109,7 +106,7 @@ bool ozu_JoystickDevice::FindButton(const ozu_JoystickEvent& now)
     if (pressed == std::end(now.buttons))
         return false;
     const u32 button = static_cast<u32>(pressed - now.buttons);
-    SetObject(k_FirstButtonObject + button, plat::k_StickButtons + button);
+    SetObject(ozu_JoystickEvent::k_FirstButtonObject + button, plat::k_StickButtons + button);
     return true;
 }
 

@@ -27,6 +27,8 @@ struct ozu_KeyEvent
 
 struct ozu_JoystickEvent
 {
+    static constexpr u32 k_FirstHatObject = 8, k_FirstButtonObject = 12;
+
     i32 axes[8] = {};    // X, Y, Z, their rotations, two sliders
     u32 pov[4] = {};     // hundredths of a degree clockwise from forward; 0xFFFFFFFF centred
     u8 buttons[32] = {}; // 0x80 pressed

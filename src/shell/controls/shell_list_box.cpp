@@ -3,6 +3,7 @@
 #include "controls/static.h"
 #include "shell/controls/list_items.h"
 
+#include <algorithm>
 #include <utility>
 
 ShellListBox::ShellListBox(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)
@@ -134,10 +135,22 @@ void DoubleClickListBox::OnKeyboard(const ozu_KeyEvent& event)
     CatchCode(static_cast<u8>(event.scanCode), event.down != 0 && !isHeld, event.time, k_KeyCaught, &event);
 }
 
+// What is let go of, and a hat between two directions, comes with the object that was pressed before.
+static bool IsHeld(const ozu_JoystickEvent& event)
+{
+    constexpr u32 k_HatAngles[] = { 0, 18000, 27000, 9000 };
+    if (event.object >= event.k_FirstButtonObject)
+        return event.buttons[event.object - event.k_FirstButtonObject] != 0;
+    if (event.object >= event.k_FirstHatObject)
+        return std::ranges::count(event.pov, k_HatAngles[event.object - event.k_FirstHatObject]) != 0;
+    return event.name[0] != '\0'; // an axis, and not a stick of which nothing has been pressed yet
+}
+
 // The record comes with every frame. Only a change is new input: of an axis, a hat or a button.
 void DoubleClickListBox::OnJoystick(const ozu_JoystickEvent& event)
 {
-    CatchCode(static_cast<u8>(event.object), event.changed != 0, event.time, k_JoystickCaught, &event);
+    const bool isNew = event.changed != 0 && IsHeld(event);
+    CatchCode(static_cast<u8>(event.object), isNew, event.time, k_JoystickCaught, &event);
 }
 
 void DoubleClickListBox::CatchCode(u8 code, bool pressed, u32 time, i32 reported, const void* record)

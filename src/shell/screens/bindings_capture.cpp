@@ -118,22 +118,17 @@ static void BindKey(ShellApp& app, i32 action, const ozu_KeyEvent& key)
 
 static void BindStick(ShellApp& app, i32 action, const ozu_JoystickEvent& stick)
 {
-    if (stick.name[0] == '\0') { // a hat held between two directions
-        Wait(app);
-        return;
-    }
-    constexpr u32 k_FirstHatObject = 8, k_FirstButtonObject = 12;
     const ControlNames& names = GetBindings(app).GetNames();
     const auto number = static_cast<i32>(stick.joystick);
 
-    if (stick.object >= k_FirstHatObject && stick.object < k_FirstButtonObject) {
+    if (stick.object >= stick.k_FirstHatObject && stick.object < stick.k_FirstButtonObject) {
         if (IsReticle(action))
             Refuse(app);
         else
-            Bind(app, action, names.GetHatControl(number, k_HatObjects[stick.object - k_FirstHatObject]));
+            Bind(app, action, names.GetHatControl(number, k_HatObjects[stick.object - stick.k_FirstHatObject]));
         return;
     }
-    const bool isAxis = stick.object < k_FirstHatObject;
+    const bool isAxis = stick.object < stick.k_FirstHatObject;
     if (isAxis && !GetBindings(app).GetRecord(action).axisCapable)
         Wait(app);
     else if (action == action::k_TargetReticleY && stick.object != 1)
