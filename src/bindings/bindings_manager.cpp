@@ -64,14 +64,14 @@ i32 BindingsManager::ReadBindings(std::string_view name, BindingsFile kind, Bind
 
 void BindingsManager::LoadCurrentBindings()
 {
-    LoadBindings(k_BindingsName, BindingsFile::Current);
+    ReadBindings(k_BindingsName, BindingsFile::Current, &m_records);
 
     // An action that a damaged file has lost comes back as delivered.
-    BindingRecords read = m_records;
-    LoadBindings(k_DefaultsName, BindingsFile::Defaults);
-    for (std::size_t i = 0; i < read.size(); ++i) {
-        if (read[i].section != section::k_None)
-            m_records[i] = std::move(read[i]);
+    BindingRecords delivered = m_records;
+    ReadBindings(k_DefaultsName, BindingsFile::Defaults, &delivered);
+    for (std::size_t i = 0; i < delivered.size(); ++i) {
+        if (m_records[i].section == section::k_None)
+            m_records[i] = std::move(delivered[i]);
     }
     MarkConflicts();
     m_current = m_records;
@@ -87,7 +87,7 @@ i32 BindingsManager::SaveCurrentBindings()
     for (std::size_t i = 0; i < now.size(); ++i) {
         if (now[i].section == section::k_None)
             continue;
-        if (m_records[i] == m_current[i])
+        if (m_records[i] == m_current[i]) // the player has left it alone
             m_records[i] = now[i];
         m_current[i] = std::move(now[i]);
     }
