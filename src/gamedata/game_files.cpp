@@ -26,6 +26,14 @@ std::optional<std::vector<u8>> GameFiles::ReadSaved(std::string_view name, std::
     return files.Exists(path) ? files.Read(path) : Read(name, type);
 }
 
+void GameFiles::NoteRead(std::string_view name, std::string_view type, bool isWhole)
+{
+    if (isWhole)
+        m_toKeep.erase(GetPath(name, type)); // another program has written it anew, and has kept the copy
+    else
+        m_toKeep.insert(GetPath(name, type));
+}
+
 bool GameFiles::Save(std::string_view name, std::string_view type, std::span<const u8> bytes)
 {
     const std::string path = GetPath(name, type);

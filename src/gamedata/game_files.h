@@ -26,9 +26,9 @@ public:
     bool Remove(std::string_view name, std::string_view type) const; // a saved one
     bool IsFree(std::string_view name, std::string_view type) const; // neither saved nor part of the game
 
-    // For a saved file that was not read whole: what it holds is copied to NAME.BAK before Save writes over it. When
-    // that fails nothing is written, and onRefused is told the path.
-    void KeepCopy(std::string_view name, std::string_view type) { m_toKeep.insert(GetPath(name, type)); }
+    // After a saved file was read. What one holds that was not read whole is copied to NAME.BAK before Save writes over
+    // it. When that fails nothing is written, and onRefused is told the path.
+    void NoteRead(std::string_view name, std::string_view type, bool isWhole);
     std::function<void(const std::string& path)> onRefused;
 
     std::string GetFolder(std::string_view type) const; // where it is written, with the last backslash

@@ -51,19 +51,17 @@ i32 GearDatabase::LoadChassisEntries(std::string_view chassisName)
     for (const ChassisEntry& chassis : gearInventory.GetChassis()) {
         if (!chassisName.empty() && &chassis != gearInventory.FindChassis(chassisName))
             continue;
-        const std::string name = FormatFileNumber(chassis.number);
-        const auto file = m_files.ReadSaved(name, k_TxtTag);
-        const bool whole = file && gearInventory.ReadChassisEntries(chassis.number, *file) == 0;
-        if (file)
-            result = whole ? gear_result::k_Ok : gear_result::k_NotRead;
-        if (!whole)
-            m_files.KeepCopy(name, k_TxtTag); // it may list vehicles that nobody else knows
+        const i32 read = gearInventory.ReadInventoryEntry(chassis);
+        if (read >= 0)
+            result = read == 0 ? gear_result::k_Ok : gear_result::k_NotRead;
     }
     return result;
 }
 
 i32 GearDatabase::SaveChassisEntries(std::string_view chassisName)
 {
+    const auto lock = plat::Current().GetFiles().Lock();
+    LoadChassisEntries(chassisName);
     i32 result = gear_result::k_NotWritten;
     for (const ChassisEntry& chassis : gearInventory.GetChassis()) {
         if (!chassisName.empty() && &chassis != gearInventory.FindChassis(chassisName))
@@ -73,4 +71,15 @@ i32 GearDatabase::SaveChassisEntries(std::string_view chassisName)
         result = gear_result::k_Ok;
     }
     return result;
+}
+
+const VariantRecord* GearDatabase::KeepVariant(const ChassisEntry& chassis, std::string_view variantName)
+{
+    const VariantRecord* record = chassis.FindVariant(variantName);
+    if (record != nullptr && !m_files.IsFree(record->fileName, "VAR"))
+        return record;
+    const bool isBack = variants.SelectVariant(chassis.name, variantName) != nullptr
+        && variants.SaveVariantFile({}, {}, true) == gear_result::k_Ok
+        && SaveChassisEntries(chassis.name) == gear_result::k_Ok;
+    return isBack ? chassis.FindVariant(variantName) : nullptr;
 }

@@ -22,8 +22,13 @@ public:
     void Load();
 
     // The variants that the player saved, of one chassis or, without a name, of all (gear_result.h).
+    // Both take in what other programs have done to them.
     i32 LoadChassisEntries(std::string_view chassisName = {}); // -1: no such file
     i32 SaveChassisEntries(std::string_view chassisName = {});
+
+    // For whom is to fly it. One that another program has scrapped meanwhile is saved again, with its file and its
+    // record. Null when there is no such variant.
+    const VariantRecord* KeepVariant(const ChassisEntry& chassis, std::string_view variantName);
 
     GearInventory gearInventory;
     WeaponInventory weaponInventory;

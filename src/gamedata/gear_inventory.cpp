@@ -237,45 +237,42 @@ static i32 ReadOwnVariants(ChassisEntry* chassis, std::span<const u8> image)
     return reader.HasFailed() || reader.GetLeft() > 0 ? 1 : 0;
 }
 
-static std::vector<VariantRecord> GetOwnVariants(const ChassisEntry& chassis)
-{
-    std::vector<VariantRecord> own = chassis.variants;
-    std::erase_if(own, [](const VariantRecord& record) { return record.hidden || record.fixed; });
-    return own;
-}
-
 i32 GearInventory::ReadChassisEntries(u32 number, std::span<const u8> image)
 {
     if (image.empty() || number == 0 || number > m_chassis.size())
         return 1;
-    ChassisEntry& chassis = m_chassis[number - 1];
-    const i32 result = ReadOwnVariants(&chassis, image);
-    chassis.stored = GetOwnVariants(chassis);
+    ChassisEntry now;
+    const i32 result = ReadOwnVariants(&now, image);
+    FollowFiles(
+        &m_chassis[number - 1].variants, now.variants,
+        [this](const VariantRecord& record) { return record.fixed || !m_files.IsFree(record.fileName, "VAR"); },
+        [](const VariantRecord& a, const VariantRecord& b) { return EqualsNoCase(a.name, b.name); });
     return result;
 }
 
-i32 GearInventory::WriteInventoryEntry(const ChassisEntry& chassis)
+i32 GearInventory::ReadInventoryEntry(const ChassisEntry& chassis)
 {
     const std::string name = FormatFileNumber(chassis.number);
-    ChassisEntry& own = m_chassis[chassis.number - 1];
-    const auto lock = plat::Current().GetFiles().Lock();
-    ChassisEntry now;
-    const auto before = m_files.ReadSaved(name, "TXT");
-    if (before && ReadOwnVariants(&now, *before) == 0)
-        FollowOthers(&own.variants, &own.stored, std::move(now.variants),
-            [](const VariantRecord& a, const VariantRecord& b) { return EqualsNoCase(a.name, b.name); });
+    const auto file = m_files.ReadSaved(name, "TXT");
+    const i32 result = file ? ReadChassisEntries(chassis.number, *file) : -1;
+    m_files.NoteRead(name, "TXT", result == 0); // a damaged one may list vehicles that nobody else knows
+    ReadVariantCounter();                       // a number that others have used never means another vehicle
+    return result;
+}
 
-    const std::vector<VariantRecord> records = GetOwnVariants(own);
+i32 GearInventory::WriteInventoryEntry(const ChassisEntry& chassis) const
+{
+    std::vector<VariantRecord> records = chassis.variants;
+    std::erase_if(records, [](const VariantRecord& record) { return record.hidden || record.fixed; });
     ByteWriter body;
     body.WriteU32(static_cast<u32>(records.size()));
     for (const VariantRecord& record : records) {
         body.WriteString(record.name);
         body.WriteString(record.fileName);
     }
-    if (!m_files.Save(name, "TXT", WrapBody(BodyFormat::Binary, body.GetBytes())))
-        return 2;
-    own.stored = records;
-    return 0;
+    const bool isSaved
+        = m_files.Save(FormatFileNumber(chassis.number), "TXT", WrapBody(BodyFormat::Binary, body.GetBytes()));
+    return isSaved ? 0 : 2;
 }
 
 i32 GearInventory::AddVariantRecord(std::string_view chassisName, const VariantRecord& record)
@@ -322,7 +319,7 @@ void GearInventory::ReadVariantCounter()
         return;
     const auto bytes = plat::Current().GetFiles().Read(m_files.GetFolder("TXT") + m_counterFile);
     if (bytes && bytes->size() >= sizeof(u32))
-        m_nextFileNumber = ByteReader(*bytes).ReadU32();
+        m_nextFileNumber = std::max(m_nextFileNumber, ByteReader(*bytes).ReadU32());
 }
 
 bool GearInventory::SaveVariantCounter() const

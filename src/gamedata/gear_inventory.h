@@ -52,7 +52,6 @@ struct ChassisEntry
     std::string picture;
     std::string notes;
     std::vector<VariantRecord> variants;
-    std::vector<VariantRecord> stored; // of the player's, as their file had them last
 
     // Any letter case; null when there is none. The record stays where it is until a variant comes or goes.
     const VariantRecord* FindVariant(std::string_view variantName) const;
@@ -70,8 +69,9 @@ public:
     i32 Read(std::span<const u8> image);
     i32 ReadChassisEntries(u32 number, std::span<const u8> image); // the player's variants of one chassis
 
-    // The file that ReadChassisEntries reads, with what other programs have done to it. 2 on failure.
-    i32 WriteInventoryEntry(const ChassisEntry& chassis);
+    // The file of these variants, also with what other programs have done to it: as ReadChassisEntries; -1 without one.
+    i32 ReadInventoryEntry(const ChassisEntry& chassis);
+    i32 WriteInventoryEntry(const ChassisEntry& chassis) const; // 2 on failure
 
     const std::deque<ChassisEntry>& GetChassis() const { return m_chassis; } // they keep their addresses
     const ChassisEntry* FindChassis(std::string_view name) const;            // any letter case; null when there is none

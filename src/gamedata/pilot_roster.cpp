@@ -11,13 +11,16 @@ i32 PilotRoster::Load(std::string_view name)
     if (name.empty())
         return k_NoName;
     m_indexName = name;
-    const auto file = m_files.ReadSaved(name, "TXT");
+    return Update();
+}
+
+i32 PilotRoster::Update()
+{
+    const auto file = m_files.ReadSaved(m_indexName, "TXT");
     TxtTable now;
     const i32 result = !file ? k_NoIndex : now.LoadTxtTable(*file) != 0 ? k_Unreadable : k_Ok;
-    if (result != k_Ok)
-        m_files.KeepCopy(name, "TXT");             // it may list pilots whom nobody else knows
-    if (result == k_Ok || m_index.GetCount() == 0) // who is missing in a damaged one has not been deleted
-        m_index.Follow(std::move(now));
+    m_files.NoteRead(m_indexName, "TXT", result == k_Ok); // a damaged one may list pilots whom nobody else knows
+    m_index.Follow(now, [this](const TxtEntry& pilot) { return !m_files.IsFree(pilot.text, "CHR"); });
     return result;
 }
 
@@ -49,10 +52,11 @@ PilotRecord* PilotRoster::LoadPilot(i32* error, std::string_view name)
         return nullptr;
     }
     PilotRecord* pilot = m_pilots.FindByName(name);
-    if (pilot == nullptr)
+    if (pilot == nullptr || m_files.IsFree(entry->text, "CHR"))
         pilot = m_pilots.Read(m_files, *entry);
     if (pilot == nullptr) {
-        result = k_Unreadable;
+        Update(); // another program may have dismissed him
+        result = m_index.FindTxtEntry(name) != nullptr ? k_Unreadable : k_NotListed;
         return nullptr;
     }
     return m_current = pilot;
@@ -74,8 +78,8 @@ i32 PilotRoster::SavePilotAs(PilotRecord changed, bool overwrite)
     if (changed.name.empty())
         return k_EmptyName;
     const auto lock = plat::Current().GetFiles().Lock(); // until his file is there, nobody else may take its name
-    if (m_index.FindTxtEntry(changed.name) == nullptr)
-        Load(m_indexName);
+    if (!overwrite || m_index.FindTxtEntry(changed.name) == nullptr)
+        Update();
     const TxtEntry* entry = m_index.FindTxtEntry(changed.name);
     if (entry != nullptr && (entry->locked || !overwrite))
         return entry->locked ? k_Locked : k_NameTaken;
@@ -83,6 +87,7 @@ i32 PilotRoster::SavePilotAs(PilotRecord changed, bool overwrite)
     const std::string fileName = entry != nullptr ? entry->text : TakeFileName();
     if (!IsPlainFileName(fileName))
         return k_BadFileName;
+    const bool isBack = entry != nullptr && m_files.IsFree(fileName, "CHR");
     if (!m_files.Save(fileName, "CHR", changed.SavePilotImage()))
         return k_NotWritten;
     if (entry == nullptr)
@@ -91,7 +96,7 @@ i32 PilotRoster::SavePilotAs(PilotRecord changed, bool overwrite)
     if (m_current == m_newPilot.get())
         m_pilots.Add(std::move(m_newPilot));
     m_pilots.RemoveNamesakes(*m_current); // they are written over
-    return k_Ok;
+    return isBack ? Save(m_indexName) : k_Ok;
 }
 
 i32 PilotRoster::DeletePilot()
@@ -102,7 +107,7 @@ i32 PilotRoster::DeletePilot()
     if (m_current == m_newPilot.get() || fileName.empty())
         return k_Ok; // never saved
     const auto lock = plat::Current().GetFiles().Lock();
-    Load(m_indexName);
+    Update();
     TxtTable others = m_index;
     others.RemoveTxtEntry(m_current->name);
 
@@ -124,11 +129,9 @@ std::string PilotRoster::GetFileName(std::string_view pilot) const
 std::string PilotRoster::TakeFileName()
 {
     const auto isFree = [this](const std::string& name) {
-        const auto names = [&](const TxtEntry& entry) { return EqualsNoCase(entry.text, name); };
         // A pilot's first save goes into his branch 0.
         const std::string saves = "SAVE\\" + name + '\\' + FormatFileNumber(0);
-        return std::ranges::none_of(m_index, names) && m_files.IsFree(name, "CHR")
-            && plat::Current().GetFiles().List(saves, "*").empty();
+        return m_files.IsFree(name, "CHR") && plat::Current().GetFiles().List(saves, "*").empty();
     };
     return FormatFileNumber(TakeFreeNumber(&m_index.id, isFree));
 }

@@ -30,7 +30,8 @@ public:
         : m_files(files)
     { }
 
-    i32 Load(std::string_view name); // of the index; again: with what other programs have done to it
+    i32 Load(std::string_view name); // of the index
+    i32 Update();                    // the index, with what other programs have done to it
     i32 Save(std::string_view name);
 
     const TxtTable& GetIndex() const { return m_index; }
@@ -42,7 +43,7 @@ public:
     PilotRecord* LoadPilot(i32* error, std::string_view name);
 
     // Writes the current pilot's file, under a new name where one is given. Without overwrite no pilot may have that
-    // name yet. The caller saves the index after a new pilot.
+    // name yet. The caller saves the index after a new pilot. One whom another program has dismissed meanwhile is back.
     i32 SavePilot(std::optional<std::string_view> newName, bool overwrite);
     // The same for changes that must not show before they are on disk.
     i32 SavePilotAs(PilotRecord changed, bool overwrite);

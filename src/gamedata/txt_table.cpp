@@ -73,16 +73,15 @@ i32 TxtTable::SaveTxtTable(GameFiles& files, std::string_view name, BodyFormat f
     const std::vector<u8> body = format == BodyFormat::Text ? WriteText() : WriteBinary();
     if (!files.Save(name, "TXT", WrapBody(format, body)))
         return 2;
-    m_stored = m_entries;
     m_changed = false;
     return 0;
 }
 
-void TxtTable::Follow(TxtTable now)
+void TxtTable::Follow(const TxtTable& now, const std::function<bool(const TxtEntry& entry)>& hasFile)
 {
     id = std::max(id, now.id);
-    FollowOthers(&m_entries, &m_stored, std::move(now.m_entries),
-        [](const TxtEntry& a, const TxtEntry& b) { return a.key == b.key; });
+    FollowFiles(
+        &m_entries, now.m_entries, hasFile, [](const TxtEntry& a, const TxtEntry& b) { return a.key == b.key; });
 }
 
 std::vector<u8> TxtTable::WriteText() const

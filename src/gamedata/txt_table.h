@@ -3,6 +3,7 @@
 
 #include "core/base/envelope.h"
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -30,7 +31,8 @@ public:
     // 0; 2 when the file could not be written: the old one is still there, and the table still counts as changed.
     i32 SaveTxtTable(GameFiles& files, std::string_view name, BodyFormat format = BodyFormat::Binary);
 
-    void Follow(TxtTable now); // what others have done to its file (core/base/shared_list.h)
+    // For a table of files: what others have done to it (core/base/shared_list.h).
+    void Follow(const TxtTable& now, const std::function<bool(const TxtEntry& entry)>& hasFile);
 
     const TxtEntry* FindTxtEntry(std::string_view key) const; // null when there is none
     const TxtEntry* At(i32 position) const;                   // null outside the table
@@ -51,6 +53,5 @@ private:
     std::vector<u8> WriteBinary() const;
 
     std::vector<TxtEntry> m_entries;
-    std::vector<TxtEntry> m_stored; // as the file had them last
     bool m_changed = false;
 };

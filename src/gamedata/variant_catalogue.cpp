@@ -155,11 +155,12 @@ i32 VariantCatalogue::DeleteCurrentVariant()
         return gear_result::k_NoCurrentVariant;
     const ChassisEntry* chassis = m_inventory.FindChassis(m_current->chassisName);
     const VariantRecord* found = chassis != nullptr ? chassis->FindVariant(m_current->variantName) : nullptr;
-    if (found == nullptr)
+    if (found == nullptr || found->fixed)
         return result::k_Failed;
     const VariantRecord record = *found;
-    if (m_inventory.RemoveVariantRecord(chassis->name, record.name) != 0)
-        return result::k_Failed;
+    const auto lock = plat::Current().GetFiles().Lock();
+    m_inventory.ReadInventoryEntry(*chassis); // another program may have scrapped it, too
+    m_inventory.RemoveVariantRecord(chassis->name, record.name);
     // The file goes last: one that nothing lists does no harm, a listed variant without one cannot be had.
     if (m_inventory.WriteInventoryEntry(*chassis) != 0) {
         m_inventory.AddVariantRecord(chassis->name, record);

@@ -74,7 +74,7 @@ bool FillLaunchVehicle(GearDatabase& gears, std::string_view chassisName, std::s
     std::span<const u8> allowed, LaunchVehicle* vehicle)
 {
     const ChassisEntry* chassis = gears.gearInventory.FindChassis(chassisName);
-    const VariantRecord* record = chassis != nullptr ? chassis->FindVariant(variantName) : nullptr;
+    const VariantRecord* record = chassis != nullptr ? gears.KeepVariant(*chassis, variantName) : nullptr;
     const GearVariant* variant = record != nullptr ? gears.variants.FindVariant(chassis->name, record->name) : nullptr;
     if (variant == nullptr)
         return false;

@@ -20,7 +20,6 @@ struct ShellBlock;
 
 // The runner's integer options: what the player is in the middle of.
 namespace app_flag {
-inline constexpr u32 k_PilotsEntered = 0; // the list of pilots is filled
 inline constexpr u32 k_InstantAction = 2;
 inline constexpr u32 k_GearEditor = 3;
 inline constexpr u32 k_LobbyStart = 4;

@@ -93,6 +93,7 @@ TEST_F(GearDatabaseTest, AListOfVehiclesThatWasNotReadWholeIsKeptBesideTheNewOne
 {
     WriteTable("GRINVTRY.TXT", "COUNTER\n* Scout SCT gear sms_none r_single grp_light p 0\n{ }\n");
     GearDatabase& gears = Restart();
+    WriteGameFile("cars\\00000000.VAR", "of both");
     for (const char* name : { "First", "Second" })
         EXPECT_EQ(gears.gearInventory.AddVariantRecord("Scout", { false, false, name, "00000000" }), 0);
     EXPECT_EQ(gears.SaveChassisEntries(), 0);

@@ -99,6 +99,8 @@ TEST_F(GearInventoryTest, ThePlayersVariantsHaveAFileForEachChassis)
     const ChassisEntry& scout = *m_inventory.FindChassis("Scout");
     m_inventory.AddVariantRecord("Scout", { false, false, "Mine", "0000000A" });
     m_inventory.AddVariantRecord("Scout", { false, false, "Other", "0000000B" });
+    for (const char* vehicle : { "0000000A", "0000000B", "1", "~2" })
+        WriteGameFile(std::string("cars\\") + vehicle + ".VAR", "whatever it is");
     EXPECT_EQ(m_inventory.WriteInventoryEntry(scout), 0);
     const std::string file = ReadGameFile("texts\\00000001.TXT");
     const auto image = Bytes(file);

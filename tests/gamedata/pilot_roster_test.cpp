@@ -27,6 +27,7 @@ protected:
 TEST_F(PilotRosterTest, ANewPilotGetsTheNextFile)
 {
     WriteGameFile("CHINVTRY.TXT", "cccca\n0000000A\n{ + Guest \"~00000001\" }\n");
+    WriteGameFile("00000001.CHR", "came with the game");
     StartAgain();
     EXPECT_EQ(m_roster->SavePilot("Ana", false), PilotRoster::k_NoPilot);
     m_roster->AddNewPilot();
@@ -61,6 +62,7 @@ TEST_F(PilotRosterTest, ALostCounterCostsNobodyHisPilot)
     WriteGameFile("00000001.CHR", "came with the game");
     WriteGameFile("SAVE\\00000002\\00000000\\00000000.SGM", "of a pilot whose file is gone");
     WriteGameFile("texts\\CHINVTRY.TXT", "cccca\n0\n{ + Bo 00000003 }\n");
+    WriteGameFile("chars\\00000003.CHR", "of Bo");
     StartAgain();
     Register("Cy");
     EXPECT_EQ(m_roster->GetFileName("Cy"), "00000004");

@@ -67,7 +67,8 @@ TEST_F(StoredFiles, KeepTheirFormat)
                 GearInventory inventory(files);
                 inventory.Read(WrapPlainText("x * Scout SCT gear sms_none r_single grp_light p 0\n"
                                              "{ + Standard \"~00000001\" }\n"));
-                inventory.ReadChassisEntries(1, WrapPlainText("{ + Mine 0000001A + Other 0000001B }"));
+                inventory.AddVariantRecord("Scout", { false, false, "Mine", "0000001A" });
+                inventory.AddVariantRecord("Scout", { false, false, "Other", "0000001B" });
                 inventory.WriteInventoryEntry(inventory.GetChassis().front());
             },
             "00000001.TXT", 0x02D66DCE },

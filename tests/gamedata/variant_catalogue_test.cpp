@@ -18,10 +18,11 @@ protected:
         WriteGameFile("texts\\COUNTER", std::string("\x1A\0\0\0", 4));
         m_inventory.Read(WrapPlainText("COUNTER\n"
                                        "* Scout SCT gear sms_none r_single grp_light p 0\n"
-                                       "{ + Standard \"~00000001\" }\n"
+                                       "{ + Standard \"~00000001\" + Lost \"~00000003\" }\n"
                                        "* Tank TNK gear sms_skate r_single grp_light p 0\n"
                                        "{ + Standard \"~00000001\" }\n"));
-        m_inventory.ReadChassisEntries(1, WrapPlainText("{ + Mine 00000002 + Bad \"..\\x\" + Lost 00000003 }"));
+        WriteGameFile("x.VAR", "not in its folder");
+        m_inventory.ReadChassisEntries(1, WrapPlainText("{ + Mine 00000002 + Bad \"..\\x\" }"));
         m_perkFlaws.Read(WrapPlainText("ECM a b 3 c\n"));
     }
 
@@ -160,5 +161,5 @@ TEST_F(VariantCatalogueTest, DeletingTakesTheFileAndItsRecord)
     next.Read(WrapPlainText("x * Scout SCT gear sms_none r_single grp_light p 0\n{ }\n"));
     next.ReadChassisEntries(1, Bytes(ReadGameFile("texts\\00000001.TXT")));
     EXPECT_EQ(next.GetChassis()[0].FindVariant("Mine"), nullptr);
-    EXPECT_NE(next.GetChassis()[0].FindVariant("Lost"), nullptr);
+    EXPECT_NE(next.GetChassis()[0].FindVariant("Bad"), nullptr);
 }

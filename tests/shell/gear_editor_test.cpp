@@ -1,9 +1,12 @@
 // The gear editor: the way in and out, and what becomes of an edited machine.
 #include "shell/screens/gear_editor.h"
 
+#include "core/base/text.h"
+#include "gamedata/game_files.h"
 #include "gamedata/gear_database.h"
 #include "gamedata/gear_record.h"
 #include "shell/navigation.h"
+#include "shell/screens/game_start.h"
 #include "shell/screens/instant_action.h"
 #include "shell/screens/page_controls.h"
 #include "shell/screens/squad.h"
@@ -215,6 +218,38 @@ TEST_F(GearEditorTest, WhoeverFliesAScrappedMachineGetsAnother)
     EXPECT_EQ(GetChassis(GetApp(), "Lantern")->FindVariant("Mine"), nullptr);
     EXPECT_EQ(GetFriend(0).variantName, "Line");
     EXPECT_EQ(GetIaEntry(k_Enemies, 2)->variantName, "Line");
+}
+
+// Whoever saves or flies it has it again, and so have all others.
+TEST_F(GearEditorTest, AMachineThatAnotherProgramScrapsKeepsItsFile)
+{
+    const auto scrap = [](const char* when) {
+        SCOPED_TRACE(when);
+        GameFiles files;
+        GearDatabase other(files);
+        other.Load();
+        ASSERT_NE(other.variants.SelectVariant("Lantern", "Mine"), nullptr);
+        EXPECT_EQ(other.variants.DeleteCurrentVariant(), 0);
+    };
+    OpenEditor("Lantern", "Storm");
+    SaveAs("Mine");
+    OpenEditor("Lantern", "Mine");
+    scrap("with the editor open");
+    Open(Action_low_accept_gear);
+    EXPECT_FALSE(IsOpen(window_id::k_GearImage)); // there is nothing to ask
+
+    OpenEditor("Lantern", "Mine");
+    Open(Action_low_accept_gear);
+    scrap("behind the question");
+    Open(Action_dlg_overwrite_variant_yes);
+    EXPECT_FALSE(IsOpen(window_id::k_GearImage));
+
+    scrap("on the way into a game");
+    Open(Action_low_launch_ia);
+    const std::string file = GetField(m_record.launch.single.pilots[0].vehicle.variant);
+    EXPECT_NE(ReadGameFile("data\\" + file + ".VAR"), "");
+    GetApp();
+    scrap("after the game"); // for it is listed
 }
 
 // SCRAP means the machine that was opened, not another one whose name stands in the field by now.

@@ -1,4 +1,5 @@
 // The pages of the player's pilots.
+#include "gamedata/game_files.h"
 #include "gamedata/pilot_roster.h"
 #include "shell/controls/list_items.h"
 #include "shell/controls/shell_list_box.h"
@@ -124,6 +125,37 @@ TEST_F(PilotsTest, OnlyTheMarkedPilotIsSentHome)
     Play("click low_delete_pilot.btn\nclick dlg_delete_pilot.pane.yes");
     EXPECT_THAT(GetRows(), ElementsAre("Bo", "[Cleo]"));
     EXPECT_EQ(GetRoster().GetCurrent()->name, "Cleo");
+}
+
+TEST_F(PilotsTest, WhoIsDismissedInAnotherProgramLeavesTheList)
+{
+    for (const char* name : { "Ana", "Bo", "Cleo" })
+        SignOn(name);
+    GameFiles files;
+    PilotRoster other(files);
+    EXPECT_EQ(other.Load("CHINVTRY"), 0);
+    const auto dismiss = [&](const char* name) {
+        other.LoadPilot(nullptr, name);
+        EXPECT_EQ(other.DeletePilot(), 0);
+    };
+    Play("key Escape\nclick escape.bkgnd.exit\nagain");
+    Open(Action_splash_single_player);
+    dismiss("Bo");
+    Play("click character_listbox.lb_name \"Bo\"");
+    EXPECT_THAT(GetRows(), ElementsAre("[Ana]", "Cleo"));
+
+    dismiss("Ana"); // who plays here
+    Play("click back_character_scrn.back");
+    Open(Action_splash_single_player);
+    EXPECT_THAT(GetRows(), ElementsAre("[Cleo]"));
+    SignOn("Ana");
+    EXPECT_THAT(GetRows(), ElementsAre("Cleo", "[Ana]"));
+    for (const char* name : { "Cleo", "Ana" }) {
+        other.Update();
+        dismiss(name);
+    }
+    Play("click character_listbox.lb_name \"Cleo\"");
+    EXPECT_THAT(GetRows(), ElementsAre());
 }
 
 TEST_F(PilotsTest, TheCardTellsOfTheOneWhoPlays)

@@ -6,6 +6,8 @@
 
 // Before such a list is written, under the lock of the files: does to it what others have done to its file since this
 // program read or wrote that last. What this program has added, changed or deleted itself stays so.
+//
+// For lists that hold all that there is of an entry. "Now" is the whole file: who is missing in it has been deleted.
 template <class T, class IsNamesake>
 void FollowOthers(std::vector<T>* list, std::vector<T>* before, std::vector<T> now, IsNamesake isNamesake)
 {
@@ -21,4 +23,17 @@ void FollowOthers(std::vector<T>* list, std::vector<T>* before, std::vector<T> n
     }
     std::erase_if(*list, [&](const T& own) { return has(*before, own) && !has(now, own); });
     *before = std::move(now);
+}
+
+// The same for lists of things that have a file each. Nobody is listed without his file, and nobody who has one gets
+// lost: "now" may be damaged, or a list that came with the game.
+template <class T, class HasFile, class IsNamesake>
+void FollowFiles(std::vector<T>* list, const std::vector<T>& now, HasFile hasFile, IsNamesake isNamesake)
+{
+    std::erase_if(*list, [&](const T& own) { return !hasFile(own); });
+    for (const T& theirs : now) {
+        const bool isNew = std::ranges::none_of(*list, [&](const T& own) { return isNamesake(own, theirs); });
+        if (isNew && hasFile(theirs))
+            list->push_back(theirs);
+    }
 }

@@ -31,6 +31,14 @@ static void UpdateIaSlots(ShellApp& app, const ChassisEntry& chassis, const Vari
 
 // ---- saved ----------------------------------------------------------------------------------------------------------
 
+// Another program may just be saving one of that name, or may have scrapped it: until the lock ends it waits.
+static std::shared_ptr<void> UpdateVariants(ShellApp& app)
+{
+    auto lock = plat::Current().GetFiles().Lock();
+    app.GetData().GetGearDatabase()->LoadChassisEntries(g_EditChassisName);
+    return lock;
+}
+
 // The current variant of the catalogue becomes the edited one, on the disk and then in memory.
 static bool WriteEditedVariant(GearDatabase& gears, const ChassisEntry& chassis)
 {
@@ -92,8 +100,7 @@ void Action_low_accept_gear(ShellApp& app)
         AskForName(app);
         return;
     }
-    const auto lock = plat::Current().GetFiles().Lock(); // another program may just be saving one of that name
-    app.GetData().GetGearDatabase()->LoadChassisEntries(g_EditChassisName);
+    const auto lock = UpdateVariants(app);
     const ChassisEntry* chassis = GetChassis(app, g_EditChassisName);
     const VariantRecord* variant = chassis != nullptr ? chassis->FindVariant(name) : nullptr;
     const bool isAsLoaded = !g_VariantModified && name == g_EditVariantName;
@@ -108,6 +115,7 @@ void Action_low_accept_gear(ShellApp& app)
 void Action_dlg_overwrite_variant_yes(ShellApp& app)
 {
     Action_back(app);
+    const auto lock = UpdateVariants(app);
     SaveGear(app);
 }
 

@@ -1,5 +1,6 @@
 #include "shell/screens/pilots.h"
 
+#include "controls/static.h"
 #include "core/base/debug_log.h"
 #include "core/base/text.h"
 #include "gamedata/gear_database.h"
@@ -13,6 +14,8 @@
 #include "shell/screens/page_controls.h"
 #include "shell/screens/page_loading.h"
 #include "shell/shell_app.h"
+
+#include <algorithm>
 
 using namespace control_id;
 namespace win = window_id;
@@ -28,27 +31,52 @@ static void AddToPilotList(ShellApp& app, const std::string& name)
         nullptr, k_CharacterListbox_LbName, list_item_id::k_CharacterListboxText, name.c_str(), nullptr, false);
 }
 
-// As the roster has them now: other programs may have added and deleted some, too.
+static std::vector<std::string> GetListedPilots(const ShellListBox& list)
+{
+    std::vector<std::string> names;
+    for (const ozu_Region* row : list.GetItemContainer().GetChildren())
+        names.emplace_back(static_cast<const ozu_Control*>(row)->GetText());
+    return names;
+}
+
+static std::string GetCurrentPilot(ShellApp& app)
+{
+    const PilotRecord* pilot = app.GetData().GetRoster()->GetCurrent();
+    return pilot != nullptr ? pilot->name : std::string();
+}
+
+// Before anybody plays, the first pilot is proposed.
+static void MarkCurrentPilot(ShellApp& app)
+{
+    ShellListBox* list = GetPilotList(app);
+    if (list == nullptr)
+        return;
+    const auto names = GetListedPilots(*list);
+    const auto row = std::ranges::find(names, GetCurrentPilot(app));
+    list->SelectItem(row != names.end() ? static_cast<i32>(row - names.begin()) : 0);
+}
+
+// As they are now: other programs may have added and dismissed some, too.
 static void UpdatePilotList(ShellApp& app)
 {
-    const TxtTable& pilots = app.GetData().GetRoster()->GetIndex();
+    PilotRoster& roster = *app.GetData().GetRoster();
     const ShellListBox* list = GetPilotList(app);
-    for (i32 row = list != nullptr ? list->GetRowCount() : 0; row-- > 0;) {
-        const std::string name = list->GetItem(row)->GetText();
+    if (list == nullptr)
+        return;
+    const std::string current = GetCurrentPilot(app);
+    roster.Update();
+    const TxtTable pilots = roster.GetIndex(); // rows that come and go choose a pilot, which may change the roster's
+    for (const std::string& name : GetListedPilots(*list)) {
         if (pilots.FindTxtEntry(name) == nullptr)
             app.GetWindows().RemoveListItem(k_CharacterListbox_LbName, name.c_str());
     }
-    for (i32 row = list != nullptr ? list->GetRowCount() : 0; const TxtEntry* pilot = pilots.At(row); ++row)
-        AddToPilotList(app, pilot->key);
-}
-
-// The rows stand in the order of the roster. Before anybody plays, the first pilot is proposed.
-static void MarkCurrentPilot(ShellApp& app)
-{
-    const PilotRoster& roster = *app.GetData().GetRoster();
-    const PilotRecord* pilot = roster.GetCurrent();
-    if (ShellListBox* list = GetPilotList(app))
-        list->SelectItem(pilot != nullptr ? roster.GetIndex().IndexOf(pilot->name) : 0);
+    const auto listed = GetListedPilots(*list);
+    for (const TxtEntry& pilot : pilots) {
+        if (std::ranges::find(listed, pilot.key) == listed.end())
+            AddToPilotList(app, pilot.key);
+    }
+    roster.LoadPilot(nullptr, current);
+    MarkCurrentPilot(app);
 }
 
 // ---- the sheet for a new pilot --------------------------------------------------------------------------------------
@@ -140,7 +168,6 @@ void Action_low_register_pilot(ShellApp& app)
         return;
     }
     const auto lock = plat::Current().GetFiles().Lock(); // nobody signs on in another program meanwhile
-    roster.Load("CHINVTRY");
     UpdatePilotList(app);
     if (roster.GetIndex().FindTxtEntry(name) != nullptr) {
         OpenShellWindow(app, win::k_DlgCharacterExists);
@@ -150,25 +177,12 @@ void Action_low_register_pilot(ShellApp& app)
         return;
 
     UpdatePilotList(app);
-    roster.LoadPilot(nullptr, name); // an empty list chooses the first row that it gets
-    MarkCurrentPilot(app);
     Action_back(app);
     if (!IsOpen(win::k_CharacterListbox)) // he is the first one
         Action_splash_single_player(app);
 }
 
 // ---- the list -------------------------------------------------------------------------------------------------------
-
-static void FillPilotList(ShellApp& app)
-{
-    if (app.GetFlag(app_flag::k_PilotsEntered))
-        return;
-    app.SetFlag(app_flag::k_PilotsEntered, true);
-    UpdatePilotList(app);
-    MarkCurrentPilot(app);
-    if (ShellListBox* list = GetPilotList(app))
-        list->SetSelectionRequired(true);
-}
 
 void ShowPilotKeys(ShellApp& app)
 {
@@ -191,7 +205,9 @@ void Action_splash_single_player(ShellApp& app)
 {
     app.SetLoadingText(app.GetData().GetString(text_id::k_LoadingPilots));
     LoadCharacterPages(app);
-    FillPilotList(app);
+    UpdatePilotList(app);
+    if (ShellListBox* list = GetPilotList(app))
+        list->SetSelectionRequired(true);
 
     if (app.GetData().GetRoster()->GetIndex().GetCount() == 0) {
         Action_low_new_pilot(app);
@@ -209,9 +225,12 @@ static void ChoosePilot(ShellApp& app)
     const ozu_Control* row = GetPilotList(app)->GetSelectedItem();
     if (row == nullptr)
         return;
-    if (roster.LoadPilot(nullptr, row->GetText()) != nullptr) {
+    i32 error = 0;
+    if (roster.LoadPilot(&error, row->GetText()) != nullptr) {
         if (IsOpen(win::k_CharacterListbox))
             ShowPilotKeys(app);
+    } else if (error == PilotRoster::k_NotListed) { // another program has dismissed him
+        UpdatePilotList(app);
     } else if (roster.GetCurrent() != nullptr) {
         MarkCurrentPilot(app);
     }
@@ -249,11 +268,11 @@ void Action_low_delete_pilot(ShellApp& app)
 void Action_dlg_delete_pilot_yes(ShellApp& app)
 {
     PilotRoster& roster = *app.GetData().GetRoster();
-    const std::string name = roster.GetCurrent() != nullptr ? roster.GetCurrent()->name : "";
+    const std::string name = GetCurrentPilot(app);
     const i32 result = roster.DeletePilot();
-    if (result == PilotRoster::k_Ok || result == PilotRoster::k_NotDeleted) {
+    if (result == PilotRoster::k_Ok || result == PilotRoster::k_NotDeleted)
         UpdatePilotList(app); // the last of the others is next
-    } else
+    else
         DebugLog("The pilot \"%s\" is not deleted: result %d", name.c_str(), result);
 
     Action_back(app);
