@@ -2,7 +2,6 @@
 #pragma once
 
 #include "core/base/byte_writer.h"
-#include "core/base/shared_list.h"
 #include "multiplayer/lists/net_list_box.h"
 #include "multiplayer/lists/record_file.h"
 #include "net/game_setup.h"
@@ -69,13 +68,12 @@ public:
     NetFileListBox(
         i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action, const char* file)
         : NetListBox<NetStillList<R>, columns>(result, id, block, std::move(callback), action)
-        , m_file(file)
+        , m_file(file, Read)
     {
         if (*result != result::k_Ok)
             return;
-        ReadFile(&m_stored);
-        for (Entry& entry : m_stored)
-            AddOrUpdate(entry.record);
+        for (const FileRecord& stored : m_file.Read())
+            Add(stored);
         this->SelectItem(0);
     }
 
@@ -101,73 +99,41 @@ public:
 
     void Save() // with what other programs have done to the file
     {
-        const auto lock = plat::Current().GetFiles().Lock();
-        std::vector<Entry> now;
-        if (ReadFile(&now))
-            Follow(std::move(now));
-        ByteWriter records;
+        std::vector<FileRecord> records;
         for (const auto& record : *this)
-            record->WriteTo(records);
-        if (m_file.Replace(records.GetBytes()))
-            m_stored = GetEntries();
+            records.push_back(Pack(*record));
+        m_file.Save(&records);
+        for (std::size_t i = this->GetCount(); i-- > 0;) {
+            const R& own = *this->GetAt(i);
+            if (std::ranges::find(records, own.GetKeyData(), &FileRecord::key) == records.end())
+                NetRecordListener<R>::Remove(own);
+        }
+        for (const FileRecord& record : records)
+            Add(record);
     }
 
 private:
-    struct Entry
+    static FileRecord Pack(R& record)
     {
-        explicit Entry(R& of)
-            : record(of)
-        {
-            ByteWriter writer;
-            of.WriteTo(writer);
-            bytes = writer.Take();
-        }
-        bool operator==(const Entry& other) const { return bytes == other.bytes; }
-
+        ByteWriter writer;
+        record.WriteTo(writer);
+        return { record.GetKeyData(), record.GetName(), writer.Take() };
+    }
+    static std::optional<FileRecord> Read(ByteReader& file)
+    {
         R record;
-        std::vector<u8> bytes; // in the file
-    };
-
-    std::vector<Entry> GetEntries() const
-    {
-        std::vector<Entry> entries;
-        for (const auto& record : *this)
-            entries.emplace_back(*record);
-        return entries;
+        return record.ReadFrom(file) ? std::optional(Pack(record)) : std::nullopt;
     }
-
-    bool ReadFile(std::vector<Entry>* entries) // false: it is not there, or damaged
+    void Add(const FileRecord& stored)
     {
-        return m_file.Read([&](ByteReader& reader) {
-            R record;
-            if (!record.ReadFrom(reader))
-                return false;
-            for (const auto& own : *this) {
-                if (own->GetName() == record.GetName())
-                    record.SetKeyData(own->GetKeyData()); // so that it keeps its row
-            }
-            entries->emplace_back(record);
-            return true;
-        });
-    }
-
-    void Follow(std::vector<Entry> now)
-    {
-        std::vector<Entry> entries = GetEntries();
-        FollowOthers(&entries, &m_stored, std::move(now),
-            [](const Entry& a, const Entry& b) { return a.record.GetName() == b.record.GetName(); });
-        for (std::size_t i = this->GetCount(); i-- > 0;) {
-            const R& own = *this->GetAt(i);
-            const auto isOwn = [&](const Entry& entry) { return entry.record.GetKeyData() == own.GetKeyData(); };
-            if (std::ranges::none_of(entries, isOwn))
-                NetRecordListener<R>::Remove(own);
-        }
-        for (Entry& entry : entries)
-            AddOrUpdate(entry.record);
+        R record;
+        ByteReader reader(stored.bytes);
+        record.ReadFrom(reader);
+        record.SetKeyData(stored.key);
+        AddOrUpdate(record);
     }
 
     RecordFile m_file;
-    std::vector<Entry> m_stored; // as the file had them last
     NetKeyData m_lastKey = k_CounterStart;
 };
 

@@ -2,24 +2,43 @@
 #pragma once
 
 #include "core/base/byte_reader.h"
+#include "net/key.h"
 
 #include <functional>
+#include <optional>
 #include <string>
+#include <vector>
+
+struct FileRecord
+{
+    NetKeyData key; // of its row, not in the file
+    std::string name;
+    std::vector<u8> bytes;
+
+    bool operator==(const FileRecord& other) const { return bytes == other.bytes; }
+};
 
 class RecordFile
 {
 public:
-    explicit RecordFile(const char* name)
+    using ReadRecord = std::function<std::optional<FileRecord>(ByteReader& file)>; // nothing: it is damaged
+
+    RecordFile(const char* name, ReadRecord readRecord)
         : m_name(name)
+        , m_readRecord(std::move(readRecord))
     { }
 
-    // Until it answers false. False: there is no file, or it was not read whole.
-    bool Read(const std::function<bool(ByteReader& file)>& readRecord);
-    bool Replace(std::span<const u8> records);
+    std::vector<FileRecord> Read();
+    // Does to the records what other programs have done to the file since it was read or written here.
+    void Save(std::vector<FileRecord>* records);
 
 private:
-    enum class State { Whole, Damaged, Unreadable };
+    enum class State { Missing, Whole, Damaged, Unreadable };
+
+    State ReadInto(std::vector<FileRecord>* records) const;
+    bool Replace(const std::vector<FileRecord>& records, State before) const;
 
     const std::string m_name;
-    State m_state = State::Whole; // of what is on the disk
+    const ReadRecord m_readRecord;
+    std::vector<FileRecord> m_stored; // as the file had them last
 };
