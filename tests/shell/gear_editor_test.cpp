@@ -9,6 +9,7 @@
 #include "shell/screens/game_start.h"
 #include "shell/screens/instant_action.h"
 #include "shell/screens/page_controls.h"
+#include "shell/screens/popups.h"
 #include "shell/screens/squad.h"
 #include "shell/shell_app.h"
 #include "support/page_test.h"
@@ -235,6 +236,8 @@ TEST_F(GearEditorTest, AMachineThatAnotherProgramScrapsKeepsItsFile)
     SaveAs("Mine");
     OpenEditor("Lantern", "Mine");
     scrap("with the editor open");
+    Open(Action_gear_subtitle_variant_btn); // nobody else can choose it any more
+    EXPECT_EQ(GetChassis(GetApp(), "Lantern")->FindVariant("Mine"), nullptr);
     Open(Action_low_accept_gear);
     EXPECT_FALSE(IsOpen(window_id::k_GearImage)); // there is nothing to ask
 

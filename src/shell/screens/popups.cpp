@@ -86,6 +86,8 @@ static void OfferChassis(ShellApp& app, Availability availability, WeightGroup g
 
 static void OfferVariants(ShellApp& app, const std::string& chassis)
 {
+    if (GearDatabase* gears = app.GetData().GetGearDatabase())
+        gears->LoadChassisEntries(chassis); // other programs may have saved and scrapped some
     app.GetWindows().ShowWindowById(window_id::k_GearPopuplistVariant);
     OfferRows(app, window_id::k_GearPopuplistVariant, FillVariantList(app, chassis, IsWingmanSelected(app)));
 }
