@@ -179,10 +179,10 @@ TEST_F(TwoProgramsTest, AListThatIsDamagedOrGoneCostsNobodyHisEntries)
         Names expected = Read(list, first);
         for (const char* name : { "Ana", "Bo" })
             list.add(first, name);
-        Program second(*this);
         std::string damaged = ReadGameFile(list.file);
         damaged.pop_back();
         WriteGameFile(list.file, damaged);
+        Program second(*this);
         list.add(first, "Cy");
         list.add(second, "Di");
         EXPECT_EQ(ReadGameFile(ChangeExtension(list.file, "BAK")), damaged);
