@@ -156,6 +156,21 @@ TEST_F(PilotsTest, WhoIsDismissedInAnotherProgramLeavesTheList)
     }
     Play("click character_listbox.lb_name \"Cleo\"");
     EXPECT_THAT(GetRows(), ElementsAre());
+    Play("expect hidden low_delete_pilot");
+
+    // Only one is left, and he cannot be read.
+    SignOn("Bo");
+    SignOn("Dan");
+    const std::string file = "data\\" + GetRoster().GetFileName("Bo") + ".CHR";
+    WriteGameFile(file, ReadGameFile(file) + "damaged");
+    Play("key Escape\nclick escape.bkgnd.exit\nagain");
+    Open(Action_splash_single_player);
+    Play("click character_listbox.lb_name \"Dan\"");
+    other.Update();
+    dismiss("Dan");
+    Play("click back_character_scrn.back");
+    Open(Action_splash_single_player);
+    EXPECT_THAT(GetRows(), ElementsAre("[Bo]"));
 }
 
 TEST_F(PilotsTest, TheCardTellsOfTheOneWhoPlays)

@@ -51,9 +51,11 @@ static void MarkCurrentPilot(ShellApp& app)
     ShellListBox* list = GetPilotList(app);
     if (list == nullptr)
         return;
+    const std::string current = GetCurrentPilot(app);
     const auto names = GetListedPilots(*list);
-    const auto row = std::ranges::find(names, GetCurrentPilot(app));
-    list->SelectItem(row != names.end() ? static_cast<i32>(row - names.begin()) : 0);
+    const auto row = std::ranges::find(names, current);
+    if (row != names.end() || current.empty())
+        list->SelectItem(current.empty() ? 0 : static_cast<i32>(row - names.begin()));
 }
 
 // As they are now: other programs may have added and dismissed some, too.
@@ -226,14 +228,13 @@ static void ChoosePilot(ShellApp& app)
     if (row == nullptr)
         return;
     i32 error = 0;
-    if (roster.LoadPilot(&error, row->GetText()) != nullptr) {
-        if (IsOpen(win::k_CharacterListbox))
-            ShowPilotKeys(app);
-    } else if (error == PilotRoster::k_NotListed) { // another program has dismissed him
+    roster.LoadPilot(&error, row->GetText());
+    if (error == PilotRoster::k_NotListed) // another program has dismissed him
         UpdatePilotList(app);
-    } else if (roster.GetCurrent() != nullptr) {
+    else if (error != PilotRoster::k_Ok && roster.GetCurrent() != nullptr)
         MarkCurrentPilot(app);
-    }
+    if (IsOpen(win::k_CharacterListbox))
+        ShowPilotKeys(app);
 }
 
 // On a card that hangs before the lockers.
