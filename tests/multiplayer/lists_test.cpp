@@ -624,6 +624,18 @@ TEST_F(NetFileTest, WhatTwoProgramsChangeHolds)
     }
 }
 
+TEST_F(NetFileTest, WhoHasANewNameIsNotThereTwice)
+{
+    auto& list = Load();
+    NetPlayerProfile player = MakeProfile("Ana");
+    list.AddOrUpdate(player);
+    list.Save();
+    player.SetName("Anabel");
+    list.StoreWithKey(player);
+    list.Save();
+    EXPECT_EQ(LoadNames(), Names { "Anabel" });
+}
+
 TEST_F(NetFileTest, ADamagedFileIsKeptBesideTheNewOne)
 {
     const std::string whole = SaveThree();

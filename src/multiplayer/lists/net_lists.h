@@ -113,11 +113,19 @@ public:
     }
 
 private:
-    static FileRecord Pack(R& record)
+    static std::vector<u8> GetBytes(R& record)
     {
         ByteWriter writer;
         record.WriteTo(writer);
-        return { record.GetKeyData(), record.GetName(), writer.Take() };
+        return writer.Take();
+    }
+    static FileRecord Pack(R& record)
+    {
+        FileRecord packed { record.GetKeyData(), record.GetName(), GetBytes(record) };
+        ByteReader file(packed.bytes);
+        if (R again; again.ReadFrom(file)) // what is worked out anew there is no change
+            packed.bytes = GetBytes(again);
+        return packed;
     }
     static std::optional<FileRecord> Read(ByteReader& file)
     {
