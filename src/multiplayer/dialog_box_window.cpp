@@ -22,9 +22,16 @@ DialogBoxWindow::DialogBoxWindow(i32* result, const char* block, std::vector<Ans
         const std::string button = "button" + std::to_string(i);
         if (!has(button))
             break;
-        Add<ColorTextButton>(result, button, i < answers.size() ? OnClick(std::move(answers[i])) : nullptr);
+        m_buttons.push_back(
+            Add<ColorTextButton>(result, button, i < answers.size() ? OnClick(std::move(answers[i])) : nullptr));
     }
     SetModal(true);
+}
+
+void DialogBoxWindow::EnableButtonsFrom(std::size_t first, bool on)
+{
+    for (std::size_t i = first; i < m_buttons.size(); ++i)
+        m_buttons[i]->Enable(on, true);
 }
 
 NetDialog MakeDialog(const char* block, std::vector<DialogBoxWindow::Answer> answers)

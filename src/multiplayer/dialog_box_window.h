@@ -4,6 +4,8 @@
 
 #include "multiplayer/net_window.h"
 
+class ColorTextButton;
+
 class DialogBoxWindow : public NetWindow
 {
 public:
@@ -11,6 +13,11 @@ public:
 
     // An answer for each button; those without one do nothing.
     DialogBoxWindow(i32* result, const char* block, std::vector<Answer> answers);
+
+    void EnableButtonsFrom(std::size_t first, bool on);
+
+private:
+    std::vector<ColorTextButton*> m_buttons;
 };
 
 // Belongs to the window that asks. Null where the layout has none: nobody ever sees it then.

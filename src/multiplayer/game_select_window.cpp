@@ -2,6 +2,7 @@
 
 #include "multiplayer/flow.h"
 #include "multiplayer/game_kinds.h"
+#include "net/missions.h"
 #include "net/net_func.h"
 
 GameSelectWindow::GameSelectWindow(i32* result)
@@ -21,6 +22,7 @@ void GameSelectWindow::Tick()
         PushLayer(NetLayer::Connection);
     else if (g_NetState == net_state::k_Ready)
         PushLayer(NetLayer::PlayerSelect);
+    RecordSelectWindow::Tick();
 }
 
 nf_GameSetup& GameSelectWindow::FindOrAddGame(const NetSession& session)
@@ -38,6 +40,13 @@ nf_GameSetup& GameSelectWindow::FindOrAddGame(const NetSession& session)
 void GameSelectWindow::Edit(nf_GameSetup* setup)
 {
     ShowRules(setup);
+}
+
+// Not when this machine lacks its mission: another one can be chosen in its rules.
+bool GameSelectWindow::CanGoOnWith(const nf_GameSetup& setup) const
+{
+    return g_NetState == net_state::k_InSession
+        && FindNetMissionByCrc(setup.GetMissionCRC(), static_cast<i32>(setup.GetGameType())) >= 0;
 }
 
 void GameSelectWindow::GoOnWith(const nf_GameSetup& setup)

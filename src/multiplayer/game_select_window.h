@@ -14,5 +14,6 @@ public:
 
 private:
     void Edit(nf_GameSetup* setup) override;
+    bool CanGoOnWith(const nf_GameSetup& setup) const override;
     void GoOnWith(const nf_GameSetup& setup) override;
 };

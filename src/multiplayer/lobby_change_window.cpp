@@ -15,14 +15,13 @@ LobbyChangeWindow::LobbyChangeWindow(i32* result)
     Add<ozu_Static>(result, "currentlobbystatictext");
     m_currentLobby = Add<ShellTextField>(result, "currentlobbytextfield");
     Add<ozu_Static>(result, "lobbiesstatictext");
-    m_lobbies = Add<LobbyListBox>(result, "lobbieslistbox", On(LobbyListBox::k_Chosen, [this] { UpdateOkButton(); }));
+    m_lobbies = Add<LobbyListBox>(result, "lobbieslistbox");
     m_okButton = Add<ColorTextButton>(result, "okbutton", OnClick([this] { Action_okbutton(); }));
     Add<ColorTextButton>(result, "cancelbutton", OnClick([] { PushLayer(NetLayer::Lobby); }));
     if (*result != result::k_Ok)
         return;
     m_currentLobby->Enable(false, true);
     m_lobbies->SetSelectionRequired(true);
-    UpdateOkButton();
 }
 
 void LobbyChangeWindow::SetParent(ozu_Region* parent)
@@ -37,6 +36,11 @@ void LobbyChangeWindow::ShowCurrentLobby()
     m_currentLobby->SetText(g_pNETFunc->GetCurrentSession().GetName().c_str());
 }
 
+static bool CanGoTo(const NetLobby* lobby)
+{
+    return lobby != nullptr && !lobby->IsOpenHere() && !lobby->IsClosed() && lobby->GetFreeSlots() > 0;
+}
+
 void LobbyChangeWindow::Tick()
 {
     ReceiveMessages([this](const NetMessage& message) {
@@ -47,11 +51,7 @@ void LobbyChangeWindow::Tick()
     });
     if (g_NetState == net_state::k_Idle || g_NetState == net_state::k_Ready)
         PushLayer(NetLayer::Lobby); // which knows the way from there
-}
-
-void LobbyChangeWindow::UpdateOkButton()
-{
-    m_okButton->Enable(m_lobbies->GetSelectedRecord() != nullptr, true);
+    m_okButton->Enable(g_NetState == net_state::k_InSession && CanGoTo(m_lobbies->GetSelectedRecord()), true);
 }
 
 void LobbyChangeWindow::Action_okbutton()

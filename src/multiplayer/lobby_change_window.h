@@ -17,7 +17,6 @@ public:
 
 private:
     void ShowCurrentLobby();
-    void UpdateOkButton();
     void Action_okbutton();
 
     ShellTextField* m_currentLobby = nullptr;

@@ -56,8 +56,8 @@ void LobbyWindow::BuildGames(i32* result)
     m_password = Add<ShellTextField>(
         result, "passwordtextfield", On(ShellTextField::k_Entered, [this] { Action_joinbutton(); }));
     m_passwordParts.push_back(m_password);
-    Add<ColorTextButton>(result, "createbutton", OnClick([this] { Action_createbutton(); }));
-    Add<ColorTextButton>(result, "joinbutton", OnClick([this] { Action_joinbutton(); }));
+    m_createButton = Add<ColorTextButton>(result, "createbutton", OnClick([this] { Action_createbutton(); }));
+    m_joinButton = Add<ColorTextButton>(result, "joinbutton", OnClick([this] { Action_joinbutton(); }));
 }
 
 void LobbyWindow::MakeDialogs()
@@ -119,6 +119,9 @@ void LobbyWindow::Tick()
         LeaveLobby();
     else if (g_NetState == net_state::k_InSession && entered)
         EnterLobby(*entered);
+    const bool isInLobby = g_NetState == net_state::k_InSession;
+    m_createButton->Enable(isInLobby, true);
+    m_joinButton->Enable(isInLobby && m_games->GetSelectedRecord() != nullptr, true);
 }
 
 void LobbyWindow::ShowJoinDialog()
@@ -246,8 +249,11 @@ void LobbyWindow::FollowChosenPlayer()
 void LobbyWindow::ShowPlayerMenu()
 {
     const NetPlayer* player = m_players->GetSelectedRecord();
-    if (player != nullptr && player->IsInOpenSession())
-        ShowAtPointer(NETFunc::IsMuted(player) ? m_mutedPlayerMenu : m_playerMenu);
+    if (player == nullptr || !player->IsInOpenSession())
+        return;
+    if (m_playerMenu != nullptr)
+        m_playerMenu->EnableButtonsFrom(1, !player->IsLocal()); // nobody whispers to himself
+    ShowAtPointer(NETFunc::IsMuted(player) ? m_mutedPlayerMenu : m_playerMenu);
 }
 
 void LobbyWindow::ClosePlayerMenus()

@@ -8,6 +8,7 @@
 #include <optional>
 
 class ChatBox;
+class ColorTextButton;
 class LobbyGameListBox;
 class LobbyPlayerListBox;
 class ozu_Static;
@@ -60,6 +61,7 @@ private:
     LobbyGameListBox* m_games = nullptr;
     ShellTextField* m_password = nullptr;
     ShellTextField* m_gameName = nullptr;
+    ColorTextButton *m_createButton = nullptr, *m_joinButton = nullptr;
     std::vector<ozu_Region*> m_lobbyParts, m_gameParts, m_passwordParts; // that show for one of them alone
 
     NetDialog m_joinDialog, m_leaveDialog, m_playerMenu, m_mutedPlayerMenu;

@@ -21,6 +21,7 @@ void PlayerSelectWindow::Tick()
     ReceiveMessages([](const NetMessage&) {});
     if (g_NetState == net_state::k_Idle)
         PushLayer(NetLayer::Connection);
+    RecordSelectWindow::Tick();
 }
 
 NetPlayerProfile& PlayerSelectWindow::FindOrAddProfile(const NetPlayer& player)

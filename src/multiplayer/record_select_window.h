@@ -25,6 +25,13 @@ public:
             m_list->StoreWithKey(record);
     }
 
+    void Tick() override // only what is of use now can be pressed
+    {
+        const Record* record = m_list->GetSelectedRecord();
+        m_edit->Enable(record != nullptr, true);
+        m_delete->Enable(record != nullptr, true);
+        m_ok->Enable(record != nullptr && CanGoOnWith(*record), true);
+    }
     void SetParent(ozu_Region* parent) override // without any he starts with a new one
     {
         NetWindow::SetParent(parent);
@@ -51,20 +58,14 @@ protected:
         m_deleteDialog = MakeDialog(deleteDialog, { [this] { Delete(); }, [this] { CloseDialog(m_deleteDialog); } });
         m_list->SetSelectionRequired(true);
         OnRows(
-            *m_list, [this] { UpdateButtons(); }, [this] { Action_okbutton(); });
-        UpdateButtons();
+            *m_list, [] {}, [this] { Action_okbutton(); });
     }
 
     virtual void Edit(Record* record) = 0; // null: a new one
+    virtual bool CanGoOnWith(const Record&) const { return true; }
     virtual void GoOnWith(const Record& record) = 0;
 
 private:
-    void UpdateButtons()
-    {
-        for (ColorTextButton* button : { m_edit, m_delete, m_ok })
-            button->Enable(m_list->GetSelectedItem() != nullptr, true);
-    }
-
     void Action_newbutton()
     {
         m_list->DeselectItem(m_list->GetSelectedIndex());
@@ -83,7 +84,6 @@ private:
     void Delete()
     {
         m_list->DeleteSelected();
-        UpdateButtons();
         CloseDialog(m_deleteDialog);
     }
 

@@ -150,6 +150,7 @@ TEST_F(LobbyTest, TheOwnRowLeadsToTheOwnProfileAndBackIntoTheTalk)
     MeetBen();
     Play(R"(
         rightclick lobbywindow.playerslistbox "Ana"
+        expect disabled playercmddialogboxwindow.button1
         click playercmddialogboxwindow.button0
         expect shown playereditwindow
         type "bel"
@@ -177,6 +178,7 @@ TEST_F(LobbyTest, AGameIsLookedAtAndJoinedWithItsPassword)
     Run(500);
     Play(R"(
         until rows lobbywindow.gameslistbox 2 3000
+        expect disabled lobbywindow.joinbutton
         click lobbywindow.gameslistbox "Dusk"
         until shown lobbywindow.playerslistbox "Cara" 3000
         expect hidden lobbywindow.passwordtextfield
@@ -236,7 +238,8 @@ TEST_F(LobbyTest, ThePlayerChangesTheLobbyAndIsMovedToCompanyWhenHeIsAlone)
         click lobbywindow.changebutton
         expect text lobbychangewindow.currentlobbytextfield "Lobby"
         until rows lobbychangewindow.lobbieslistbox 2 3000
-        click lobbychangewindow.okbutton                 # he is there already
+        click lobbychangewindow.lobbieslistbox "Lobby"
+        expect disabled lobbychangewindow.okbutton       # he is there already
         click lobbychangewindow.lobbieslistbox "Harbour"
         shot lobbies.png
         click lobbychangewindow.okbutton
