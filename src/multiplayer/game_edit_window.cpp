@@ -208,6 +208,7 @@ void GameEditWindow::Action_okbutton()
     }
     if (const char* fault = FindFault()) {
         SayError(fault);
+        m_name->TakeFocus(); // a blank must not press the button again
         return;
     }
     WriteRecord();

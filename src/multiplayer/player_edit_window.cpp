@@ -87,15 +87,15 @@ void PlayerEditWindow::SetParent(ozu_Region* parent)
 
 void PlayerEditWindow::Action_okbutton()
 {
-    if (m_mode == ProfileMode::View || m_mode == ProfileMode::ViewGame) {
-        TakeOff(*this);
+    // What he cannot change does not keep him here, and what he must change gets the keys.
+    if (!m_name->IsDisabled() && TrimBlanks(m_name->GetValue()).empty()) {
+        m_name->TakeFocus();
         return;
     }
-    if (!m_name->IsDisabled() && TrimBlanks(m_name->GetValue()).empty())
-        return;
     const i32 allowance = ParseInt(m_allowance->GetValue());
-    if (allowance > GetTeamThreat(g_GameSetup)) { // one player may get what all of his team have
+    if (!m_allowance->IsDisabled() && allowance > GetTeamThreat(g_GameSetup)) { // one may get what all of his team have
         SayError("strings.system.maxthreat");
+        m_allowance->TakeFocus();
         return;
     }
 

@@ -76,6 +76,8 @@ TEST_F(WayInTest, AFirstVisitTakesAName)
         expect hidden playereditwindow
     )");
     ASSERT_TRUE(Await([&] { return ben.FindPlayer("Ana") != nullptr; }));
+    g_NetLocalProfile.SetMaxThreat(5000); // more than the last game allowed here
+    g_NetLocalProfile.Publish();
     ShowWhatOthersSee(ProfileMode::View);
     Play(R"(
         expect text playereditwindow.playernametextfield "Ana"
@@ -95,12 +97,11 @@ TEST_F(WayInTest, ANewProfileNeedsAName)
         until shown playereditwindow 5000
         click playereditwindow.okbutton
         expect shown playereditwindow
-        click playereditwindow.playernametextfield
         type " "
         click playereditwindow.okbutton
         expect shown playereditwindow
-        click playereditwindow.playernametextfield
         type "Ana"
+        expect text playereditwindow.playernametextfield " Ana"
         click playereditwindow.cancelbutton
         expect rows playerselectwindow.playernamelistbox 0
         expect disabled playerselectwindow.editbutton
