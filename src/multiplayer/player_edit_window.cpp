@@ -119,8 +119,8 @@ void PlayerEditWindow::Apply(i32 allowance)
     if (m_isNew) {
         AddProfile(*m_profile);
     } else {
-        KeepProfile(*m_profile);
         m_profile->Publish();
+        KeepProfile(*m_profile); // last: when another program has deleted him, he goes here
     }
 }
 

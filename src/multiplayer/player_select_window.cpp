@@ -16,6 +16,13 @@ PlayerSelectWindow::PlayerSelectWindow(i32* result)
     : RecordSelectWindow(result, "playerselectwindow", "playernamelistbox", "delplayermsgdialogboxwindow", LeaveServer)
 { }
 
+void PlayerSelectWindow::SetParent(ozu_Region* parent)
+{
+    RecordSelectWindow::SetParent(parent);
+    if (parent != nullptr && GetList().HasRow(g_NetLocalProfile.GetKeyData()))
+        GetList().SelectRecord(g_NetLocalProfile.GetKeyData()); // who has played last
+}
+
 void PlayerSelectWindow::Tick()
 {
     ReceiveMessages([](const NetMessage&) {});

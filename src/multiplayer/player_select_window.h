@@ -10,6 +10,7 @@ public:
 
     NetPlayerProfile& FindOrAddProfile(const NetPlayer& player); // by his name
 
+    void SetParent(ozu_Region* parent) override;
     void Tick() override;
 
 private:

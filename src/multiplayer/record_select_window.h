@@ -19,10 +19,12 @@ public:
         m_list->SelectRecord(record.GetKeyData());
         Action_okbutton();
     }
-    void KeepRecord(const Record& record) // what has changed of one that is listed
+    void KeepRecord(const Record& record) // what has changed of one that is listed, on whatever page
     {
-        if (m_list->HasRow(record.GetKeyData()))
-            m_list->StoreWithKey(record);
+        if (!m_list->HasRow(record.GetKeyData()))
+            return;
+        m_list->StoreWithKey(record);
+        m_list->Save();
     }
 
     void Tick() override // only what is of use now can be pressed

@@ -156,6 +156,9 @@ TEST_F(WayInTest, ProfilesAreChangedDeletedAndKept)
         expect shown lobbywindow
     )");
     EXPECT_EQ(g_NetLocalProfile.GetName(), "Benjamin");
+    g_NetLocalProfile.SetDescription("Evenings after nine.");
+    KeepProfile(g_NetLocalProfile);
+    EXPECT_TRUE(ReadGameFile("players.cfg").find("Evenings") != std::string::npos) << "the program may be killed";
 }
 
 TEST_F(WayInTest, APlayerIsFoundByHisName)
