@@ -24,7 +24,8 @@ static constexpr const char* k_PlayHelp
       "Plays the shell without a screen, in a copy of the game's files in FOLDER: by a script, of which\n"
       "src/play/script_player.h tells how it reads, or anyhow. Pictures go to the present folder, and so does a script "
       "of\n"
-      "what was played at random when it shows a fault. With --real time and network are real: several can meet.\n";
+      "what was played at random when it shows a fault. With --real time and network are real, and several can\n"
+      "meet in FOLDER itself.\n";
 
 std::optional<std::int32_t> FindOutcome(std::string_view name)
 {

@@ -67,8 +67,10 @@ static int PlayScript(const HostOptions& options)
         return 1;
     }
     const std::string script { std::istreambuf_iterator<char>(file), {} };
-    const GameCopy game(options.game);
-    plat::HeadlessMachine& machine = InstallMachine(game.GetPath(), options.real);
+    std::optional<GameCopy> copy;
+    if (!options.real) // there several programs meet in the same files
+        copy.emplace(options.game);
+    plat::HeadlessMachine& machine = InstallMachine(copy ? copy->GetPath() : fs::path(options.game), options.real);
     ScriptPlayer player(machine, script, fs::current_path());
     const std::string failure = player.PlayShell(OpenWindow(options, machine), options.commandLine);
     if (!failure.empty())

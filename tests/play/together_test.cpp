@@ -1,4 +1,4 @@
-// Two programs on one machine, each played by a script of its own, meet on a server that the first of them starts.
+// Two programs in one game folder, each played by a script of its own, meet on a server that the first of them starts.
 #include "support/sample_game.h"
 #include "support/source_folder.h"
 #include "support/temp_folder.h"
