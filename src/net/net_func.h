@@ -167,7 +167,7 @@ private:
     void OnPlayerChanged(const NetDelta& delta);
     void OnOwnPlayerChanged(const NetDelta& delta);
     void OnKicked();
-    void AnnounceLocalPlayer();
+    void WithdrawReadiness();
     static void PostWithKeys(u16 type, std::initializer_list<KeyData> keys);
     i32 SendToAll(u16 type, std::span<const u8> payload);
 

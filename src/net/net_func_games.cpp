@@ -195,12 +195,10 @@ static void SendCaptainsMark(NetPlayer& player, bool isCaptain)
 
 i32 NETFunc::SetTeamCaptain(const Player& player)
 {
-    if (!g_NetIsHost)
-        return k_Refused;
-    Player* const present = m_teams.FindCaptain(player.GetTeam());
-    Player* const next = m_teams.FindByKey(player.GetKeyData());
+    Player* const next = g_NetIsHost ? m_teams.FindByKey(player.GetKeyData()) : nullptr;
     if (next == nullptr)
         return k_Refused;
+    Player* const present = m_teams.FindCaptain(next->GetTeam());
     if (next == present)
         return 0;
     if (present != nullptr)

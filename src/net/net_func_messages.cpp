@@ -95,23 +95,19 @@ void NETFunc::Dispatch(Message& message)
         break;
     case k_Description:
     case k_Rules:
-        if (!g_CurrentGame.IsLaunched()) {
-            Post(Message(k_NotReady));
-            AnnounceLocalPlayer();
-        }
+        if (!g_CurrentGame.IsLaunched())
+            WithdrawReadiness();
         break;
     case k_Captain:
         m_playerUpdate.SetCaptain(payload.ReadU8() != 0);
-        AnnounceLocalPlayer();
-        Post(Message(k_NotReady));
+        WithdrawReadiness();
         break;
     case k_NewTeam:
         m_playerUpdate.SetTeam(payload.ReadU8());
-        AnnounceLocalPlayer();
-        Post(Message(k_NotReady));
+        WithdrawReadiness();
         break;
     case k_NotReady:
-        AnnounceLocalPlayer();
+        SetLocalPlayerState(false);
         m_isLaunchRequested = m_isLaunched = false;
         break;
     case k_SetData:
@@ -144,16 +140,16 @@ void NETFunc::OnHostMoved()
         LeaveGame();
         return;
     }
-    AnnounceLocalPlayer();
     g_NetIsHost = true;
-    Post(Message(k_NotReady));
+    WithdrawReadiness();
     Post(Message(k_IsHostNow));
 }
 
-void NETFunc::AnnounceLocalPlayer()
+// The message publishes the local player, with all that has changed.
+void NETFunc::WithdrawReadiness()
 {
     m_playerUpdate.SetFlag20(false);
-    SetLocalPlayerName(m_playerUpdate);
+    Post(Message(k_NotReady));
 }
 
 static bool IsLeaving() // what still waits in the queue is about the session before

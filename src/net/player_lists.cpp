@@ -127,9 +127,9 @@ bool NetGamePlayerList::OnNetMessage(const NetMessage& message)
         for (const auto& player : *this)
             player->SetFlag20(false);
         return true;
-    case net_message::k_IsHostNow: // what the old host no longer did
+    case net_message::k_IsHostNow: // the old host may not have told everybody
         for (const auto& player : *this)
-            ReplaceCaptain(player->GetTeam());
+            *player = Settle(*player);
         return false;
     case net_message::k_ObjectChanged: return FollowPlayer(message);
     default: return false;
@@ -139,32 +139,41 @@ bool NetGamePlayerList::OnNetMessage(const NetMessage& message)
 bool NetGamePlayerList::FollowPlayer(const NetMessage& message)
 {
     const NetDelta delta(message);
-    NetPlayer player(delta);
+    const NetPlayer player(delta);
     if (!delta.IsAbout(veln::k_ClassPlayer) || !player.IsInOpenSession())
         return false;
 
-    // A captain hears of his mark later than the host gives it. Until he repeats it, the host remembers.
     const NetPlayer* const known = FindByKey(player.GetKeyData());
     const u8 oldTeam = known != nullptr ? known->GetTeam() : 0;
-    if (g_NetIsHost && known != nullptr && player.GetTeam() == oldTeam) {
-        if (player.IsCaptain() && !known->IsCaptain()) // the mark was meant for another team
-            SendByte(player, net_message::k_Captain, 0);
-        player.SetCaptain(known->IsCaptain());
-    }
-
     switch (delta.change) {
-    case veln::Change::Deleted: OnLeft(player); return true;
-    case veln::Change::Created: OnJoined(player); return true;
-    case veln::Change::Changed: OnChanged(player, oldTeam); return true;
+    case veln::Change::Deleted: RemoveByKey(player.GetKeyData()); break;
+    case veln::Change::Created:
+    case veln::Change::Changed: ReplaceOrAdd(g_NetIsHost ? Settle(player) : player); break;
+    default: return false;
     }
-    return false;
+    if (g_NetIsHost)
+        ReplaceCaptain(oldTeam);
+    return true;
 }
 
-void NetGamePlayerList::OnLeft(const NetPlayer& player)
+// What the host gives holds at once: a team to who has none, the mark to who is in one without a captain. The player
+// hears of it later. Whenever he tells something else about his mark he hears it again.
+NetPlayer NetGamePlayerList::Settle(NetPlayer player) const
 {
-    RemoveByKey(player.GetKeyData());
-    if (g_NetIsHost)
-        ReplaceCaptain(player.GetTeam());
+    const bool tellsTeam = player.GetTeam() != 0, tellsMark = player.IsCaptain();
+    if (const NetPlayer* const known = FindByKey(player.GetKeyData()); known != nullptr && !tellsTeam)
+        player.SetTeam(known->GetTeam());
+    if (const u8 team = FindSmallestTeam(); player.GetTeam() == 0 && team != 0) {
+        player.SetTeam(team);
+        SendByte(player, net_message::k_NewTeam, team);
+    }
+    const bool hasOther = FindPlayer(*this, [&](const NetPlayer& other) {
+        return other.GetTeam() == player.GetTeam() && other.IsCaptain() && !other.Equals(player);
+    }) != nullptr;
+    player.SetCaptain(!hasOther);
+    if (tellsTeam && player.IsCaptain() != tellsMark)
+        SendByte(player, net_message::k_Captain, !hasOther);
+    return player;
 }
 
 void NetGamePlayerList::ReplaceCaptain(u8 team)
@@ -175,35 +184,4 @@ void NetGamePlayerList::ReplaceCaptain(u8 team)
         next->SetCaptain(true);
         SendByte(*next, net_message::k_Captain, 1);
     }
-}
-
-void NetGamePlayerList::OnJoined(const NetPlayer& player)
-{
-    NetPlayer& stored = *ReplaceOrAdd(player);
-    if (!g_NetIsHost)
-        return;
-    if (player.GetTeam() != 0)
-        ChooseCaptain(stored);
-    else if (const u8 team = FindSmallestTeam(); team != 0)
-        SendByte(player, net_message::k_NewTeam, team);
-}
-
-void NetGamePlayerList::OnChanged(const NetPlayer& player, u8 oldTeam)
-{
-    NetPlayer& stored = *ReplaceOrAdd(player);
-    if (!g_NetIsHost || player.GetTeam() == oldTeam)
-        return;
-    ChooseCaptain(stored);
-    ReplaceCaptain(oldTeam);
-}
-
-void NetGamePlayerList::ChooseCaptain(NetPlayer& player)
-{
-    const bool hasOther = FindPlayer(*this, [&](const NetPlayer& other) {
-        return &other != &player && other.GetTeam() == player.GetTeam() && other.IsCaptain();
-    }) != nullptr;
-    if (player.IsCaptain() != hasOther)
-        return;
-    player.SetCaptain(!hasOther);
-    SendByte(player, net_message::k_Captain, !hasOther);
 }

@@ -56,9 +56,6 @@ public:
 
 private:
     bool FollowPlayer(const NetMessage& message);
-    void OnLeft(const NetPlayer& player);
-    void OnJoined(const NetPlayer& player);
-    void OnChanged(const NetPlayer& player, u8 oldTeam);
-    void ChooseCaptain(NetPlayer& player); // or not him, where there is one
-    void ReplaceCaptain(u8 team);          // who may have left it
+    NetPlayer Settle(NetPlayer player) const; // in: as he tells himself
+    void ReplaceCaptain(u8 team);             // who may have left it
 };

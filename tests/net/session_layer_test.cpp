@@ -215,6 +215,41 @@ TEST_F(SessionLayerTest, WhoWasThrownOutOfAGameStaysOut)
     EXPECT_EQ(ana->JoinGame(*ana.FindGame("Dusk"), ""), NETFunc::k_Refused);
 }
 
+TEST_F(SessionLayerTest, ATeamHasTheCaptainWhomItsHostNamedLast)
+{
+    Window ana("Ana");
+    CreateGame(ana, MakeGameRecord("Dawn", 2));
+    Peer ben("Ben"), cleo("Cleo");
+    const auto getTeams = [&] { // as Cleo sees them: captains with an asterisk
+        std::string teams;
+        for (const char* name : { "Ana", "Ben", "Cleo" }) {
+            const veln::PlayerFields* const player = cleo.FindPlayer(name);
+            const u8 flags = player != nullptr ? player->GetFlags() : 0;
+            teams += std::to_string(flags & veln::k_TeamBits) + ((flags & veln::k_IsCaptain) != 0 ? "*" : "");
+        }
+        return teams;
+    };
+    const auto play = [&](const std::function<bool()>& holds) { return PlayUntil(ana, { &ben, &cleo }, holds); };
+    ben.JoinGame("Dawn");
+    ASSERT_TRUE(play([&] { return ana.CountPlayers() == 2; }));
+    cleo.JoinGame("Dawn");
+    ASSERT_TRUE(play([&] { return ana.CountPlayers() == 3; }));
+
+    while (getTeams() != "1*2*1") { // Ana has not heard yet that Cleo has followed her
+        m_machine.GetClock().Wait(10);
+        cleo.Step();
+    }
+    ASSERT_EQ(ana.FindPlayer("Cleo")->GetTeam(), 0);
+    EXPECT_EQ(ana->SetTeamCaptain(*ana.FindPlayer("Cleo")), 0);
+    EXPECT_TRUE(play([&] { return getTeams() == "12*1*"; })) << getTeams();
+
+    const NetPlayer formerly = *ana.FindPlayer("Cleo");
+    cleo.SetTeam(2);
+    ASSERT_TRUE(play([&] { return getTeams() == "1*2*2"; })) << getTeams();
+    EXPECT_EQ(ana->SetTeamCaptain(formerly), 0);
+    EXPECT_TRUE(play([&] { return getTeams() == "1*22*"; })) << getTeams();
+}
+
 TEST_F(SessionLayerTest, TheLaunchWaitsUntilEverybodyIsReady)
 {
     Window ana("Ana");

@@ -111,13 +111,14 @@ TEST_F(TeamsTest, StayEvenAndEachHasOneCaptain)
     EXPECT_EQ(m_teams.CountTeam(2), 2);
 }
 
-TEST_F(TeamsTest, TwoWhoComeAtOnceAreNotBothCaptain)
+TEST_F(TeamsTest, StayEvenWhenAllComeAtOnce)
 {
-    Peer ben("Ben"), cleo("Cleo");
+    Peer ben("Ben"), cleo("Cleo"), dan("Dan");
     ben.JoinGame("Salt");
     cleo.JoinGame("Salt");
-    Play({ &ben, &cleo }, 10000);
-    EXPECT_EQ(GetTeams(ben), "Host1* Ben2* Cleo2");
+    dan.JoinGame("Salt");
+    Play({ &ben, &cleo, &dan }, 10000);
+    EXPECT_EQ(GetTeams(ben), "Host1* Ben2* Cleo1 Dan2");
 }
 
 TEST_F(TeamsTest, ACaptainWhoJoinsAnotherTeamLeavesHisPlaceToSomebodyElse)
