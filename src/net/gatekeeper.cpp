@@ -119,7 +119,7 @@ bool NetGatekeeper::Admits(const NetMessage& message)
         return false;
 
     const bool isFromServer = sender == 0;
-    const bool isFromHost = message.IsFromHost() || IsHost(sender); // when it came, or now
+    const bool isFromHost = message.IsFromHost();
     if (isFromServer != (rule->speaker == Speaker::Server))
         return false;
     if (rule->speaker == Speaker::Host && !isFromHost)
