@@ -141,6 +141,10 @@ void NETFunc::OnHostMoved()
         return;
     }
     g_NetIsHost = true;
+    if (g_CurrentGame.IsLaunched()) { // without him: who comes now waits for this host
+        g_CurrentGame.SetLaunched(false);
+        m_isDescriptionPending = true;
+    }
     WithdrawReadiness();
     Post(Message(k_IsHostNow));
 }

@@ -273,6 +273,29 @@ TEST_F(SessionLayerTest, TheLaunchWaitsUntilEverybodyIsReady)
     EXPECT_FALSE(late.IsInGame()) << "the game has begun";
 }
 
+TEST_F(SessionLayerTest, WhoDidNotFollowALaunchHostsAGameThatHasNotBegun)
+{
+    auto ben = std::make_unique<Peer>("Ben");
+    ben->CreateGame("Dusk");
+    Window ana("Ana");
+    ana.EnterLobby();
+    ASSERT_TRUE(PlayUntil(ana, { ben.get() }, [&] { return ana.IsInLobby() && ana.FindGame("Dusk"); }));
+    EXPECT_EQ(ana->JoinGame(*ana.FindGame("Dusk"), ""), 0);
+    ASSERT_TRUE(PlayUntil(ana, { ben.get() }, [&] { return ana.IsInGame() && ana->IsNewGame(); }));
+    ben->Launch();
+    ASSERT_TRUE(PlayUntil(ana, { ben.get() }, [&] { return g_CurrentGame.IsLaunched(); }));
+    ben.reset();
+    ASSERT_TRUE(PlayUntil(ana, {}, [&] { return ana->IsHost(); }));
+    Play(ana, 100);
+
+    Program newcomer;
+    newcomer.Watch(k_SessionsKey);
+    Play(ana, 100);
+    newcomer.Receive();
+    ASSERT_EQ(newcomer.sessions.size(), 1u);
+    EXPECT_FALSE(NetGame(newcomer.sessions[0], {}, 0).IsLaunched()) << "he would go into an empty game at once";
+}
+
 // ---- the internet ---------------------------------------------------------------------------------------------------
 
 TEST_F(SessionLayerTest, TheInternetAsksForAServerAndALogin)
