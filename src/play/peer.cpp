@@ -15,6 +15,7 @@ enum PeerMessage : u16 {
     k_Rules = 0x066E,
     k_CaptainMark = 0x086E,
     k_Introduction = 0x0D6E,
+    k_CaptainKicks = 0x1B6E,
     k_Welcome = 0x1C6E,
     k_NewTeam = 0x1F6E,
     k_Chat = 0x6863,
@@ -133,6 +134,12 @@ void Peer::Close()
     m_session = {};
 }
 
+void Peer::GoHome()
+{
+    Close();
+    EnterLobby();
+}
+
 void Peer::OnOpen(const SessionBlock* block)
 {
     if (block == nullptr) {
@@ -152,8 +159,7 @@ void Peer::OnOpen(const SessionBlock* block)
 void Peer::OnPlayer(const char* name)
 {
     if (name == nullptr) {
-        Close();
-        EnterLobby();
+        GoHome();
         return;
     }
     m_place = Place::Inside;
@@ -291,6 +297,7 @@ void Peer::Hear(u16 from, std::span<const u8> packet)
     case k_ObjectChange: HearChange(packet); break;
     case k_CaptainMark: SetFlags(k_IsCaptain | k_IsReady, body.ReadU8() != 0 ? k_IsCaptain : 0); break;
     case k_NewTeam: SetFlags(k_TeamBits | k_IsReady, body.ReadU8() & k_TeamBits); break;
+    case k_CaptainKicks: GoHome(); break;
     case k_Introduction:
         Send(from, k_Welcome, {});
         SendGame(from);
@@ -335,10 +342,8 @@ void Peer::HearPlayer(const DeltaHead& head, const PlayerFields& player)
     const bool isOwn = (head.flags & k_IsOwnPlayer) != 0;
     if (head.change == 0x15) {
         m_players.erase(player.id);
-        if (isOwn) { // the host has removed him
-            Close();
-            EnterLobby();
-        }
+        if (isOwn) // the host has removed him
+            GoHome();
         return;
     }
     m_players[player.id] = player;

@@ -51,6 +51,7 @@ private:
 
     bool IsInside() const { return m_place == Place::Inside; }
     void Close();
+    void GoHome(); // he was sent out, or never got in
     void Follow(Wish wish);
     const veln::SessionFields* FindGame(std::string_view name) const;
 
