@@ -123,7 +123,7 @@ public:
     // The launched game's from now on: nothing more is said or heard here.
     veln::dp_s* ReleaseSession();
     // After a game. Until StopPump the session is served beside the main thread: call nothing else.
-    i32 Resume(veln::dp_s* session, const PlayerStats* stats, bool isHost, std::string_view playerName = {});
+    i32 Resume(veln::dp_s* session, const PlayerStats* stats, bool isHost, std::string_view playerName);
     void StopPump() { m_pump.reset(); }
 
 private:

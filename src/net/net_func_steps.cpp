@@ -110,7 +110,6 @@ void NETFunc::OpenLobby()
 
     bool isOpening;
     if (IsInternet()) {
-        veln::dpSetGameServerEx(g_hNetSession, m_defaults.server);
         isOpening = Open(nullptr);
     } else {
         Lobby* const best = m_sessions.FindBestLobby();

@@ -57,7 +57,7 @@ i32 NETFunc::Resume(veln::dp_s* session, const PlayerStats* stats, bool isHost, 
     constexpr u32 k_PumpMs = 10;
     g_hNetSession = session;
     g_NetLocalPlayer = Player();
-    g_NetLocalPlayer.SetName(!playerName.empty() ? playerName : m_defaults.player);
+    g_NetLocalPlayer.SetName(playerName);
     if (stats != nullptr) {
         m_playerStats.DeleteAll();
         for (const auto& stat : *stats)
@@ -68,8 +68,6 @@ i32 NETFunc::Resume(veln::dp_s* session, const PlayerStats* stats, bool isHost, 
     g_NetState = k_Ready; // from here on Close ends the session, also after a failure
 
     ReadTransport(true);
-    if (IsInternet() && veln::dpSetGameServerEx(g_hNetSession, m_defaults.server) != 0)
-        return k_Refused;
     if (!ReadSession())
         return k_Refused;
     g_NetIsHost = isHost;

@@ -240,8 +240,10 @@ TEST_F(HandOffTest, ThePlayerReturnsToALobbyWithEverybodysStatistics)
     veln::dpClose(ben);
     Run(1000);
 
+    WriteGameFile("netf.def", ""); // by another program in the same folder
     GetApp();
     EXPECT_TRUE(g_pNetShell->IsOn(NetLayer::Lobby));
+    EXPECT_EQ(g_NetLocalProfile.GetName(), "Ana");
     EXPECT_EQ(g_GameSetup.GetName(), "Dawn");
     EXPECT_EQ(g_GameSetup.GetGameType(), 4u);
     Run(40);

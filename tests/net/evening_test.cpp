@@ -95,7 +95,7 @@ void PlayEvening()
     PlayGame(cleo);
     game.StopKeepAliveThread();
     ana = std::make_unique<Window>("Ana");
-    EXPECT_EQ((*ana)->Resume(game.GetDP(), &game.GetNSPlayerStats(), false), 0);
+    EXPECT_EQ((*ana)->Resume(game.GetDP(), &game.GetNSPlayerStats(), false, "Ana"), 0);
     game.Disconnect();
     plat::Current().GetClock().Wait(100);
     (*ana)->StopPump();

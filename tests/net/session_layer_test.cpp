@@ -340,6 +340,36 @@ TEST_F(SessionLayerTest, TheInternetAsksForAServerAndALogin)
     EXPECT_EQ(ana->GetState(), k_Idle);
 }
 
+// Their names are in a file that another program in the same folder writes, too.
+TEST_F(SessionLayerTest, AfterAGameThePlayerIsWhoAndWhereHeWas)
+{
+    LocalServer harbour(m_machine, 40000, true), quay(m_machine, 40001, true);
+    WriteGameFile("veln/online.txt", "internet Internet\nharbour:40000 0 Harbour\nquay:40001 0 Quay\n");
+    veln::ServerFields fields;
+    veln::TakeText(fields.name, "Harbour");
+    auto ana = std::make_unique<Window>("Ana");
+    const auto reach = [&](i32 state) { return PlayUntil(*ana, {}, [&] { return (*ana)->GetState() == state; }); };
+    (*ana)->Connect(*(*ana)->GetTransports().GetAt(1));
+    ASSERT_TRUE(reach(k_ServerList));
+    (*ana)->SelectServer(NetServer(fields, {}));
+    (*ana)->Login("", "");
+    ASSERT_TRUE(reach(k_Ready));
+    CreateGame(*ana, MakeGameRecord("Dawn"));
+    veln::dp_s* const session = (*ana)->ReleaseSession();
+    ana.reset();
+
+    std::string names(120, '\0');
+    names.replace(0, 4, "Quay").replace(64, 3, "Ben");
+    WriteGameFile("netf.def", names);
+    ana = std::make_unique<Window>("Ana");
+    EXPECT_EQ((*ana)->Resume(session, nullptr, false, "Ana"), 0);
+    (*ana)->StopPump();
+    EXPECT_EQ((*ana)->GetLocalPlayer().GetName(), "Ana");
+    EXPECT_EQ((*ana)->GetCurrentSession().GetName(), "Dawn");
+    EXPECT_EQ((*ana)->LeaveGame(), 0);
+    EXPECT_TRUE(PlayUntil(*ana, {}, [&] { return ana->IsInLobby(); }));
+}
+
 // ---- files ----------------------------------------------------------------------------------------------------------
 
 TEST_F(SessionLayerTest, TheLastNamesAreKeptAlsoOverADamagedFile)
