@@ -127,9 +127,12 @@ bool NetGamePlayerList::OnNetMessage(const NetMessage& message)
         for (const auto& player : *this)
             player->SetFlag20(false);
         return true;
-    case net_message::k_IsHostNow: // the old host may not have told everybody
-        for (const auto& player : *this)
-            *player = Settle(*player);
+    case net_message::k_IsHostNow:   // the old host may not have told everybody
+    case net_message::k_Description: // there may be teams now
+        if (g_NetIsHost) {
+            for (const auto& player : *this)
+                *player = Settle(*player);
+        }
         return false;
     case net_message::k_ObjectChanged: return FollowPlayer(message);
     default: return false;

@@ -395,12 +395,20 @@ TEST_F(SessionLayerTest, ALaunchFileLeadsIntoItsSession)
     EXPECT_EQ(ana->Thaw("duel.veln517"), 0);
     EXPECT_TRUE(ana->IsHost());
     ASSERT_TRUE(PlayUntil(ana, {}, [&] { return ana.Count(net_message::k_InGame) == 1; }));
-    EXPECT_EQ(ana->UpdateGameRecord(MakeGameRecord("Duel")), 0);
 
     WriteGameFile("guest.veln517", "server 127.0.0.1\nsession Duel\nplayer Ben\n");
-    const auto ben = Program::FromLaunchFile("guest.veln517");
-    ASSERT_NE(ben, nullptr);
-    ASSERT_TRUE(PlayUntil(ana, {}, [&] { return ana.CountPlayers() == 2; }));
+    const auto ben = Program::FromLaunchFile("guest.veln517"), cleo = Program::FromLaunchFile("guest.veln517");
+    ASSERT_TRUE(ben != nullptr && cleo != nullptr);
+    ASSERT_TRUE(PlayUntil(ana, {}, [&] { return ana.CountPlayers() == 3; }));
+
+    EXPECT_EQ(ana->UpdateGameRecord(MakeGameRecord("Duel", 2)), 0);
+    Play(ana, 100);
+    const auto expectTeam = [](Program& guest, u8 team) {
+        guest.Receive();
+        EXPECT_THAT(guest.packets, testing::Contains(std::vector<u8> { 0x6E, 0x1F, team }));
+    };
+    expectTeam(*ben, 2);
+    expectTeam(*cleo, 1);
 }
 
 // ---- ways to connect ------------------------------------------------------------------------------------------------
