@@ -186,25 +186,9 @@ i32 NETFunc::KickPlayer(const Player& player)
     return IsCaptainOf(player) ? SendNetMessage(Message(net_message::k_CaptainKicks), player.GetId()) : k_Refused;
 }
 
-static void SendCaptainsMark(NetPlayer& player, bool isCaptain)
-{
-    const u8 payload[] = { isCaptain };
-    player.SetCaptain(isCaptain);
-    SendNetMessage(NetMessage(net_message::k_Captain, payload), player.GetId());
-}
-
 i32 NETFunc::SetTeamCaptain(const Player& player)
 {
-    Player* const next = g_NetIsHost ? m_teams.FindByKey(player.GetKeyData()) : nullptr;
-    if (next == nullptr)
-        return k_Refused;
-    Player* const present = m_teams.FindCaptain(next->GetTeam());
-    if (next == present)
-        return 0;
-    if (present != nullptr)
-        SendCaptainsMark(*present, false);
-    SendCaptainsMark(*next, true);
-    return 0;
+    return g_NetIsHost && m_teams.NameCaptain(player.GetKeyData()) ? 0 : k_Refused;
 }
 
 void NETFunc::SetMuted(const Player& player, bool isMuted)

@@ -141,7 +141,7 @@ void NETFunc::OnHostMoved()
         return;
     }
     g_NetIsHost = true;
-    if (g_CurrentGame.IsLaunched()) { // without him: who comes now waits for this host
+    if (g_CurrentGame.IsLaunched() && !m_isLaunched) { // without him: who comes now waits for this host
         g_CurrentGame.SetLaunched(false);
         m_isDescriptionPending = true;
     }

@@ -85,6 +85,12 @@ static void SendByte(const NetPlayer& player, u16 type, u8 value)
     SendNetMessage(NetMessage(type, { &value, 1 }), player.GetId());
 }
 
+static void GiveMark(NetPlayer& player, bool isCaptain)
+{
+    player.SetCaptain(isCaptain);
+    SendByte(player, net_message::k_Captain, isCaptain);
+}
+
 bool NetGamePlayerList::AreAllReady() const
 {
     return std::ranges::all_of(*this, [](const auto& player) { return player->HasFlag20(); });
@@ -183,8 +189,20 @@ void NetGamePlayerList::ReplaceCaptain(u8 team)
 {
     if (team == 0 || FindCaptain(team) != nullptr)
         return;
-    if (NetPlayer* const next = FindFirstOfTeam(team)) {
-        next->SetCaptain(true);
-        SendByte(*next, net_message::k_Captain, 1);
-    }
+    if (NetPlayer* const next = FindFirstOfTeam(team))
+        GiveMark(*next, true);
+}
+
+bool NetGamePlayerList::NameCaptain(const NetKeyData& player)
+{
+    NetPlayer* const next = FindByKey(player);
+    if (next == nullptr)
+        return false;
+    NetPlayer* const present = FindCaptain(next->GetTeam());
+    if (next == present)
+        return true;
+    if (present != nullptr)
+        GiveMark(*present, false);
+    GiveMark(*next, true);
+    return true;
 }

@@ -51,11 +51,12 @@ public:
     NetPlayer* FindCaptain(u8 team) const;
     u8 FindSmallestTeam() const; // for a newcomer; 0: the game has no teams
     i32 CountTeam(u8 team) const;
+    bool NameCaptain(const NetKeyData& player); // of his team, as the host; false: he is not in the game
 
     bool OnNetMessage(const NetMessage& message); // true: nobody else needs it
 
 private:
     bool FollowPlayer(const NetMessage& message);
-    NetPlayer Settle(NetPlayer player) const; // in: as he tells himself
+    NetPlayer Settle(NetPlayer player) const; // who tells this of himself, as the host has him
     void ReplaceCaptain(u8 team);             // who may have left it
 };

@@ -218,7 +218,7 @@ bool dp_s::SetName(u16 id, std::string_view name)
 {
     if (!IsOwnPlayer(id))
         return false;
-    if (GetText(m_player.name) == name)
+    if (GetText(m_player.name) == name) // and everybody knows it
         return true;
     TakeText(m_player.name, name);
     return Write(Frame::SetName, m_player.name);
