@@ -1,9 +1,9 @@
 #include "core/base/run_reset.h"
-#include "core/ui/control.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
 #include "media/pixels/blitter.h"
 #include "platform/headless/headless_machine.h"
+#include "ui/control.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,10 +1,10 @@
 // How long a page waits for its background.
 #include "core/base/run_reset.h"
-#include "core/ui/ui.h"
 #include "media/resources/file_formats.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"
 #include "sample_game.h"
+#include "ui/ui.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,7 +1,7 @@
 // A push button. Enter and Space press it, too, while it has the focus. Pictures of group 1 show it pressed.
 #pragma once
 
-#include "core/ui/control.h"
+#include "ui/control.h"
 
 class ozu_Button : public ozu_Control
 {

@@ -6,8 +6,8 @@
 #include "controls/ranger.h"
 #include "controls/static.h"
 #include "core/base/run_reset.h"
-#include "core/ui/registry.h"
-#include "core/ui/window.h"
+#include "ui/registry.h"
+#include "ui/window.h"
 
 #include <algorithm>
 #include <utility>

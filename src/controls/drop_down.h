@@ -3,7 +3,7 @@
 // handled in the list box, which always has one selected.
 #pragma once
 
-#include "core/ui/control.h"
+#include "ui/control.h"
 
 #include <memory>
 

@@ -2,7 +2,7 @@
 
 #include "controls/switch.h"
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
+#include "ui/ui.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "controls/switch_group.h"
-#include "core/ui/action.h"
+#include "ui/action.h"
 
 // The parent of a header derives from this: a list box, which orders its rows.
 class ozu_HeaderOwner

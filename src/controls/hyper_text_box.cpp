@@ -2,10 +2,10 @@
 
 #include "controls/ranger.h"
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
 #include "media/text/font.h"
 #include "media/text/text_tags.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 #include <algorithm>
 

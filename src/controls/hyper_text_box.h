@@ -4,7 +4,7 @@
 #pragma once
 
 #include "controls/hyper_text.h"
-#include "core/ui/control.h"
+#include "ui/control.h"
 
 #include <memory>
 

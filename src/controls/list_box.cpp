@@ -3,9 +3,9 @@
 #include "controls/ranger.h"
 #include "controls/static.h"
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"
+#include "ui/ui.h"
 
 #include <algorithm>
 #include <utility>

@@ -5,7 +5,7 @@
 #include "controls/ranger.h"
 #include "controls/static.h"
 #include "core/base/run_reset.h"
-#include "core/ui/ui.h"
+#include "ui/ui.h"
 
 #include <algorithm>
 #include <utility>

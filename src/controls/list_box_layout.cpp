@@ -4,10 +4,10 @@
 #include "controls/ranger.h"
 #include "controls/static.h"
 #include "core/base/rect.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
 #include "media/pixels/blitter.h"
 #include "media/resources/image.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 #include <algorithm>
 #include <utility>

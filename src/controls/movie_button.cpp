@@ -1,9 +1,9 @@
 #include "controls/movie_button.h"
 
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
 #include "media/video/movie.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 ozu_MovieButton::ozu_MovieButton(
     i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)

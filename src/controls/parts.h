@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/layout/layout.h"
-#include "core/ui/control.h"
-#include "core/ui/ui.h"
+#include "ui/control.h"
+#include "ui/ui.h"
 
 #include <memory>
 #include <string>

@@ -1,8 +1,8 @@
 #include "controls/popup_window.h"
 
-#include "core/ui/control.h"
-#include "core/ui/ui.h"
 #include "media/pixels/blitter.h"
+#include "ui/control.h"
+#include "ui/ui.h"
 
 ozu_PopupWindow::ozu_PopupWindow(
     i32* result, ozu_Control* dragged, ozu_Region* source, i32 x, i32 y, i32 width, i32 height)

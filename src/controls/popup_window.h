@@ -1,7 +1,7 @@
 // A row that was picked up: a see-through window that shows a control of another window and follows the pointer.
 #pragma once
 
-#include "core/ui/window.h"
+#include "ui/window.h"
 
 class ozu_Control;
 

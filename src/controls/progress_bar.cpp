@@ -3,11 +3,11 @@
 #include "core/base/rect.h"
 #include "core/base/text.h"
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
 #include "media/pixels/blitter.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 #include <algorithm>
 #include <cmath>

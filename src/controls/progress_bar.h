@@ -3,8 +3,8 @@
 // replace GetBarExtent.
 #pragma once
 
-#include "core/ui/control.h"
 #include "media/forward.h"
+#include "ui/control.h"
 
 class ozu_ProgressBar : public ozu_Control
 {

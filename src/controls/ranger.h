@@ -2,7 +2,7 @@
 // or a spinner, which is the buttons alone. The ranger's rectangle is the track; the buttons lie outside it.
 #pragma once
 
-#include "core/ui/control.h"
+#include "ui/control.h"
 
 #include <memory>
 

@@ -1,7 +1,7 @@
 // A label: shows its pictures and its text and leaves the mouse to what lies around it.
 #pragma once
 
-#include "core/ui/control.h"
+#include "ui/control.h"
 
 class ozu_Static : public ozu_Control
 {

@@ -2,7 +2,7 @@
 // is set, the action hears of it. Each state has a group of pictures of its own.
 #pragma once
 
-#include "core/ui/control.h"
+#include "ui/control.h"
 
 class ozu_Switch : public ozu_Control
 {

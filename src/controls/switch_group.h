@@ -1,7 +1,7 @@
 // Switches of which one at most is on. All children are switches, with ids other than 0; they belong to others.
 #pragma once
 
-#include "core/ui/control.h"
+#include "ui/control.h"
 
 class ozu_Switch;
 

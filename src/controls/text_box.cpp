@@ -3,9 +3,9 @@
 #include "controls/ranger.h"
 #include "controls/static.h"
 #include "core/base/text.h"
-#include "core/ui/ui.h"
 #include "media/text/font.h"
 #include "media/text/text_tags.h"
+#include "ui/ui.h"
 
 #include <algorithm>
 

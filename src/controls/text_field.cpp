@@ -1,9 +1,9 @@
 #include "controls/text_field.h"
 
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
 #include "kx3shell.h"
 #include "platform/keys.h"
+#include "ui/ui.h"
 
 #include <algorithm>
 #include <utility>

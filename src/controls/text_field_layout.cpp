@@ -2,9 +2,9 @@
 #include "controls/text_field.h"
 #include "core/base/rect.h"
 
-#include "core/ui/ui.h"
 #include "media/pixels/blitter.h"
 #include "media/text/font.h"
+#include "ui/ui.h"
 
 #include <algorithm>
 #include <vector>

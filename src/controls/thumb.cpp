@@ -1,6 +1,6 @@
 #include "controls/thumb.h"
 
-#include "core/ui/window.h"
+#include "ui/window.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 // The knob of a ranger: follows the pointer while the left button is held, and never leaves its parent.
 #pragma once
 
-#include "core/ui/control.h"
+#include "ui/control.h"
 
 class ozu_Thumb : public ozu_Control
 {

@@ -1,6 +1,6 @@
 #include "controls/win.h"
 
-#include "core/ui/window.h"
+#include "ui/window.h"
 
 // ---- drawing ------------------------------------------------------------------------------------------------------
 

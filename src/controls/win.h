@@ -2,7 +2,7 @@
 // until the release, wherever that is, it hears what the mouse does.
 #pragma once
 
-#include "core/ui/control.h"
+#include "ui/control.h"
 
 class ozu_Win : public ozu_Control
 {

@@ -2,12 +2,12 @@
 
 #include "core/base/debug_log.h"
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
 #include "media/audio/sound.h"
 #include "media/audio/sound_manager.h"
 #include "net/net_func.h"
 #include "shell/controls/shell_text_field.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 #include <algorithm>
 

@@ -2,9 +2,9 @@
 
 #include "controls/list_box.h"
 #include "controls/static.h"
-#include "core/ui/registry.h"
-#include "core/ui/ui.h"
 #include "shell/controls/list_items.h"
+#include "ui/registry.h"
+#include "ui/ui.h"
 
 ListItemBase* MakeTextRow(const char* block, const char* text)
 {

@@ -1,6 +1,5 @@
 // The way into the multiplayer front end and out of it.
 #include "core/base/debug_log.h"
-#include "core/ui/ui.h"
 #include "multiplayer/game_select_window.h"
 #include "multiplayer/gear_lab.h"
 #include "multiplayer/hand_off.h"
@@ -13,6 +12,7 @@
 #include "shell/multiplayer.h"
 #include "shell/screens/actions.h"
 #include "shell/shell_app.h"
+#include "ui/ui.h"
 
 void StartNetwork(ShellApp& app)
 {

@@ -1,8 +1,8 @@
 #include "multiplayer/game_kinds.h"
 
-#include "core/ui/region.h"
-#include "core/ui/registry.h"
 #include "net/missions.h"
+#include "ui/region.h"
+#include "ui/registry.h"
 
 #include <string>
 

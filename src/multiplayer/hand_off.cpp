@@ -1,6 +1,5 @@
 #include "multiplayer/hand_off.h"
 
-#include "core/app/app.h"
 #include "core/base/text.h"
 #include "gamedata/gear_database.h"
 #include "kx3shell.h"
@@ -10,6 +9,7 @@
 #include "net/player_profile.h"
 #include "shell/launch_vehicle.h"
 #include "shell/shell_app.h"
+#include "ui/app.h"
 
 #include <iterator>
 

@@ -1,7 +1,6 @@
 #include "multiplayer/net_shell.h"
 
 #include "core/base/run_reset.h"
-#include "core/ui/ui.h"
 #include "kx3shell.h"
 #include "media/audio/sound.h"
 #include "media/audio/sound_manager.h"
@@ -21,6 +20,7 @@
 #include "net/missions.h"
 #include "net/net_func.h"
 #include "shell/shell_app.h"
+#include "ui/ui.h"
 
 NetShell* g_pNetShell = nullptr;
 

@@ -2,9 +2,9 @@
 // keeps the lists of players and games in their files when it goes.
 #pragma once
 
-#include "core/ui/screen.h"
-#include "core/ui/screen_stack.h"
 #include "multiplayer/flow.h"
+#include "ui/screen.h"
+#include "ui/screen_stack.h"
 
 #include <array>
 #include <memory>

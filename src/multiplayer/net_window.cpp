@@ -5,12 +5,12 @@
 #include "core/base/debug_log.h"
 #include "core/base/rect.h"
 #include "core/layout/layout.h"
-#include "core/ui/registry.h"
 #include "media/pixels/blitter.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"
 #include "multiplayer/lists/net_row_list.h"
 #include "net/net_func.h"
+#include "ui/registry.h"
 
 NetWindow::NetWindow(i32* result, const char* block, u32 layer)
     : ozu_Window(result, ozu_UniqueId(), block, 0, layer)

@@ -2,9 +2,9 @@
 // picture: "tile" names it, "stretch" fits it to the window.
 #pragma once
 
-#include "core/ui/control.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
+#include "ui/control.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 #include <functional>
 #include <memory>

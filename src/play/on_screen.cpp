@@ -5,10 +5,10 @@
 #include "controls/static.h"
 #include "core/base/text.h"
 #include "core/layout/layout.h"
-#include "core/ui/registry.h"
-#include "core/ui/ui.h"
 #include "shell/controls/list_items.h"
 #include "shell/controls/popup_list.h"
+#include "ui/registry.h"
+#include "ui/ui.h"
 
 std::string Describe(Target target)
 {

@@ -1,13 +1,13 @@
 #include "play/restless_player.h"
 
-#include "core/ui/registry.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
 #include "net/missions.h"
 #include "net/session_state.h"
 #include "play/shell_rules.h"
 #include "shell/screens/actions.h"
 #include "shell/shell_app.h"
+#include "ui/registry.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 #include "play/script_player.h"
 
 #include "controls/list_box.h"
-#include "core/app/app.h"
 #include "core/base/text.h"
 #include "platform/keys.h"
+#include "ui/app.h"
 
 #include <algorithm>
 #include <sstream>

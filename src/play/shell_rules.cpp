@@ -1,9 +1,6 @@
 #include "play/shell_rules.h"
 
 #include "controls/progress_bar.h"
-#include "core/ui/registry.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
 #include "multiplayer/net_shell.h"
 #include "multiplayer/net_window.h"
 #include "net/session_state.h"
@@ -12,6 +9,9 @@
 #include "shell/screens/actions.h"
 #include "shell/screens/window_catalogue.h"
 #include "shell/shell_app.h"
+#include "ui/registry.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 #include <algorithm>
 

@@ -2,10 +2,10 @@
 
 #include "core/base/rect.h"
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
 #include "media/input/mouse.h"
 #include "media/pixels/blitter.h"
 #include "media/pixels/surface.h"
+#include "ui/ui.h"
 
 #include <utility>
 

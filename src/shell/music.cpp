@@ -1,9 +1,9 @@
 #include "shell/music.h"
 
-#include "core/ui/ui.h"
 #include "media/audio/sound.h"
 #include "media/audio/sound_manager.h"
 #include "shell/shell_data.h"
+#include "ui/ui.h"
 
 void Music::PlayTrack(i32 index, bool start)
 {

@@ -1,10 +1,10 @@
 #include "shell/navigation.h"
 
 #include "core/base/run_reset.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
 #include "media/input/mouse.h"
 #include "shell/shell_app.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,8 +1,6 @@
 #include "shell/shell_app.h"
 
 #include "core/base/text.h"
-#include "core/ui/direct_ui.h"
-#include "core/ui/ui.h"
 #include "gamedata/game_files.h"
 #include "kx3shell.h"
 #include "media/audio/sound_manager.h"
@@ -15,6 +13,8 @@
 #include "shell/multiplayer.h"
 #include "shell/screens/instant_action.h"
 #include "shell/shell_app_window.h"
+#include "ui/direct_ui.h"
+#include "ui/ui.h"
 
 #include <algorithm>
 #include <cstring>

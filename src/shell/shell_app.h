@@ -2,11 +2,11 @@
 // game, and what covers the whole screen (films, the loading screen, the picture behind the windows).
 #pragma once
 
-#include "core/app/app_runner.h"
 #include "shell/music.h"
 #include "shell/shell_config.h"
 #include "shell/shell_data.h"
 #include "shell/window_registry.h"
+#include "ui/app_runner.h"
 
 #include <array>
 #include <memory>

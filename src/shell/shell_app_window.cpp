@@ -1,8 +1,6 @@
 #include "shell/shell_app_window.h"
 
-#include "core/app/modal_movie.h"
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
 #include "kx3shell.h"
 #include "media/audio/sound_manager.h"
 #include "media/pixels/surface.h"
@@ -11,6 +9,8 @@
 #include "platform/keys.h"
 #include "shell/screens/actions.h"
 #include "shell/shell_app.h"
+#include "ui/modal_movie.h"
+#include "ui/ui.h"
 
 ShellAppWindow::ShellAppWindow(i32* result, plat::WindowId window, ShellApp& owner, const char* name, u32 width,
     u32 height, u32 depth, bool exclusive)

@@ -2,7 +2,7 @@
 // the films are, and opens the escape window.
 #pragma once
 
-#include "core/app/app.h"
+#include "ui/app.h"
 
 class ShellApp;
 

@@ -4,7 +4,6 @@
 #include "controls/string_table.h"
 #include "core/base/debug_log.h"
 #include "core/base/text.h"
-#include "core/ui/ui.h"
 #include "gamedata/game_characters.h"
 #include "gamedata/game_files.h"
 #include "gamedata/gear_database.h"
@@ -12,6 +11,7 @@
 #include "gamedata/mission_header.h"
 #include "gamedata/pilot_roster.h"
 #include "shell/options_record.h"
+#include "ui/ui.h"
 
 #include <algorithm>
 

@@ -1,13 +1,13 @@
 // Where the game enters the shell.
-#include "core/app/app.h"
 #include "core/base/debug_log.h"
 #include "core/base/object.h"
 #include "core/base/run_reset.h"
-#include "core/ui/ui.h"
 #include "kx3shell.h"
 #include "media/input/mouse.h"
 #include "shell/screens/actions.h"
 #include "shell/shell_app.h"
+#include "ui/app.h"
+#include "ui/ui.h"
 
 #include <cstring>
 #include <exception>

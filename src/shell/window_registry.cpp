@@ -2,9 +2,9 @@
 
 #include "controls/button.h"
 #include "core/base/debug_log.h"
-#include "core/ui/window.h"
 #include "shell/screens/window_catalogue.h"
 #include "shell/shell_app.h"
+#include "ui/window.h"
 
 #include <ranges>
 

@@ -1,12 +1,12 @@
 // Rows of the lists in the registry's windows.
 #include "controls/drop_down.h"
 #include "controls/static.h"
-#include "core/ui/registry.h"
-#include "core/ui/ui.h"
 #include "shell/controls/list_items.h"
 #include "shell/controls/popup_list.h"
 #include "shell/controls/shell_list_box.h"
 #include "shell/window_registry.h"
+#include "ui/registry.h"
+#include "ui/ui.h"
 
 #include <string_view>
 #include <vector>

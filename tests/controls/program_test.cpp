@@ -2,12 +2,12 @@
 // alone, and a hand that uses it.
 #include "controls/button.h"
 #include "controls/text_field.h"
-#include "core/app/app.h"
 #include "core/layout/layout.h"
-#include "core/ui/registry.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
 #include "support/machine_test.h"
+#include "ui/app.h"
+#include "ui/registry.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 #include <functional>
 

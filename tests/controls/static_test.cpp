@@ -2,9 +2,9 @@
 
 #include "controls/button.h"
 #include "controls/string_table.h"
-#include "core/ui/tip_window.h"
 #include "media/pixels/surface.h"
 #include "support/ui_test.h"
+#include "ui/tip_window.h"
 
 namespace {
 

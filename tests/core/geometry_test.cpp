@@ -1,7 +1,7 @@
 #include "core/base/rect.h"
-#include "core/ui/codes.h"
-#include "core/ui/dirty_list.h"
 #include "support/rects.h"
+#include "ui/codes.h"
+#include "ui/dirty_list.h"
 
 #include <gtest/gtest.h>
 

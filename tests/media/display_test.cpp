@@ -1,8 +1,8 @@
 #include "core/base/run_reset.h"
-#include "core/ui/direct_ui.h"
 #include "media/pixels/surface.h"
 #include "support/rects.h"
 #include "support/ui_test.h"
+#include "ui/direct_ui.h"
 
 using plat::Adapter;
 using plat::HeadlessMachine;

@@ -1,7 +1,6 @@
 #include "media/resources/image.h"
 
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
 #include "game_files_test.h"
 #include "media/pixels/blitter.h"
 #include "media/resources/file_formats.h"
@@ -11,6 +10,7 @@
 #include "packer/record_archive_writer.h"
 #include "picture_files.h"
 #include "support/mutation.h"
+#include "ui/ui.h"
 
 // A UI root whose screen has the pixel layout that a test wants.
 class TestRoot : public ozu_UI

@@ -3,12 +3,12 @@
 #include "controls/list_box.h"
 #include "controls/movie_button.h"
 #include "controls/static.h"
-#include "core/app/modal_movie.h"
-#include "core/ui/codes.h"
 #include "kx3shell.h"
 #include "media/pixels/surface.h"
 #include "support/film_file.h"
 #include "support/ui_test.h"
+#include "ui/codes.h"
+#include "ui/modal_movie.h"
 
 // Films of ten pictures a second: red, green, blue, white, black.
 class MovieTest : public ControlTest

@@ -1,10 +1,10 @@
 #include "multiplayer/chat_box.h"
 
 #include "core/base/byte_writer.h"
-#include "core/ui/ui.h"
 #include "multiplayer/net_shell_test.h"
 #include "net/net_func.h"
 #include "shell/controls/shell_text_field.h"
+#include "ui/ui.h"
 
 namespace {
 

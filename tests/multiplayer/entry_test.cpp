@@ -1,6 +1,5 @@
 // The ways into the multiplayer front end and out of it: from the main menu, from a launch file, by way of the gear
 // editor, and through the Escape menu from everywhere.
-#include "core/ui/ui.h"
 #include "multiplayer/gear_lab.h"
 #include "multiplayer/launch_create_window.h"
 #include "multiplayer/lobby_window.h"
@@ -15,6 +14,7 @@
 #include "shell/screens/missions.h"
 #include "shell/shell_app.h"
 #include "support/server_test.h"
+#include "ui/ui.h"
 
 class NetEntryTest : public NetShellTest
 {

@@ -1,6 +1,5 @@
 // Games that a player can host: the list of them, and the form in which he sets their rules.
 #include "core/base/text.h"
-#include "core/ui/registry.h"
 #include "multiplayer/flow.h"
 #include "multiplayer/game_select_window.h"
 #include "multiplayer/lists/net_lists.h"
@@ -11,6 +10,7 @@
 #include "play/on_screen.h"
 #include "shell/multiplayer.h"
 #include "shell/shell_app.h"
+#include "ui/registry.h"
 
 class NetGamesTest : public NetShellTest
 {

@@ -1,6 +1,5 @@
 #include "multiplayer/net_shell_test.h"
 
-#include "core/ui/ui.h"
 #include "multiplayer/lobby_window.h"
 #include "multiplayer/net_shell.h"
 #include "multiplayer/player_edit_window.h"
@@ -11,6 +10,7 @@
 #include "play/shell_rules.h"
 #include "shell/screens/actions.h"
 #include "shell/shell_app.h"
+#include "ui/ui.h"
 
 Peer& NetShellTest::Invite(std::string name)
 {

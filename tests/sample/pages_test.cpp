@@ -6,7 +6,6 @@
 #include "controls/text_box.h"
 #include "core/base/text.h"
 #include "core/layout/layout.h"
-#include "core/ui/registry.h"
 #include "sample/sample_game_test.h"
 #include "shell/controls/credit_box.h"
 #include "shell/controls/list_items.h"
@@ -15,6 +14,7 @@
 #include "shell/controls/value_spinner.h"
 #include "shell/layout_names.h"
 #include "support/source_folder.h"
+#include "ui/registry.h"
 
 #include <algorithm>
 #include <fstream>

@@ -8,7 +8,6 @@
 #include "controls/switch_group.h"
 #include "controls/text_box.h"
 #include "core/layout/layout.h"
-#include "core/ui/registry.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"
 #include "media/text/font.h"
@@ -29,6 +28,7 @@
 #include "shell/screens/window_catalogue.h"
 #include "support/sample_game.h"
 #include "support/source_folder.h"
+#include "ui/registry.h"
 
 #include <algorithm>
 #include <filesystem>

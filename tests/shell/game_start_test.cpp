@@ -1,5 +1,4 @@
 // Into a game and back: the launch screen, the launch record, the debriefing.
-#include "core/app/app.h"
 #include "core/base/text.h"
 #include "gamedata/game_characters.h"
 #include "gamedata/gear_database.h"
@@ -13,6 +12,7 @@
 #include "shell/screens/page_loading.h"
 #include "shell/shell_app.h"
 #include "support/page_test.h"
+#include "ui/app.h"
 
 #include <gmock/gmock.h>
 

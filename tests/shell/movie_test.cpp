@@ -1,7 +1,7 @@
 // The briefing's film in its page, and the films that take the whole screen.
-#include "core/app/modal_movie.h"
 #include "shell/controls/movie_screen.h"
 #include "shell/controls/movie_window.h"
+#include "ui/modal_movie.h"
 
 #include "media/audio/sound_manager.h"
 #include "media/pixels/surface.h"

@@ -5,12 +5,12 @@
 #include "controls/list_box.h"
 #include "controls/ranger.h"
 #include "core/base/text.h"
-#include "core/ui/ui.h"
 #include "media/audio/sound_manager.h"
 #include "media/display/display_devices.h"
 #include "shell/options_record.h"
 #include "shell/screens/options.h"
 #include "shell/shell_app.h"
+#include "ui/ui.h"
 
 #include <gmock/gmock.h>
 

@@ -1,11 +1,11 @@
 #include "support/page_test.h"
 
 #include "controls/list_box.h"
-#include "core/app/app.h"
 #include "core/base/text.h"
 #include "shell/screens/actions.h"
 #include "shell/screens/instant_action.h"
 #include "shell/shell_app.h"
+#include "ui/app.h"
 
 #include <gmock/gmock.h>
 

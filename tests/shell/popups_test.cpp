@@ -1,12 +1,12 @@
 // Machines and their versions, chosen in a list at the pointer.
 #include "shell/screens/popups.h"
 
-#include "core/ui/control.h"
 #include "gamedata/gear_database.h"
 #include "shell/navigation.h"
 #include "shell/screens/gear_editor.h"
 #include "shell/shell_app.h"
 #include "support/page_test.h"
+#include "ui/control.h"
 
 class PopupsTest : public PageTest
 {

@@ -1,12 +1,12 @@
 #include "play/restless_player.h"
 
-#include "core/ui/region.h"
-#include "core/ui/registry.h"
 #include "play/shell_rules.h"
 #include "shell/screens/actions.h"
 #include "shell/shell_app.h"
 #include "support/page_test.h"
 #include "support/sample_game.h"
+#include "ui/region.h"
+#include "ui/registry.h"
 
 TEST(RestlessPlayer, TheSameSeedPlaysTheSameWay)
 {

@@ -2,9 +2,6 @@
 #include "shell/shell_app.h"
 
 #include "controls/list_box.h"
-#include "core/app/app.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
 #include "gamedata/mission_database.h"
 #include "gamedata/pilot_roster.h"
 #include "media/input/mouse.h"
@@ -12,6 +9,9 @@
 #include "shell/screens/actions.h"
 #include "shell/screens/page_loading.h"
 #include "shell/small_game_test.h"
+#include "ui/app.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 #include <gmock/gmock.h>
 

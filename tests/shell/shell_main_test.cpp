@@ -1,5 +1,4 @@
 // The shell from the outside: as the game enters it and as a player goes through it.
-#include "core/app/app.h"
 #include "core/base/object.h"
 #include "core/base/text.h"
 #include "host/host.h"
@@ -8,6 +7,7 @@
 #include "shell/small_game_test.h"
 #include "support/film_file.h"
 #include "support/sample_game.h"
+#include "ui/app.h"
 
 #include <gmock/gmock.h>
 #include <malloc.h>

@@ -1,12 +1,12 @@
 #include "support/page_test.h"
 
-#include "core/app/app.h"
 #include "core/base/object.h"
 #include "core/base/run_reset.h"
 #include "core/base/text.h"
 #include "shell/screens/actions.h"
 #include "shell/shell_app.h"
 #include "support/sample_game.h"
+#include "ui/app.h"
 
 #include <gmock/gmock.h>
 

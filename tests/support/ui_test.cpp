@@ -3,9 +3,9 @@
 #include "core/base/byte_writer.h"
 #include "core/base/run_reset.h"
 #include "core/layout/layout.h"
-#include "core/ui/direct_ui.h"
-#include "core/ui/registry.h"
 #include "media/pixels/surface.h"
+#include "ui/direct_ui.h"
+#include "ui/registry.h"
 
 #include <algorithm>
 #include <array>

@@ -1,14 +1,14 @@
 // What tests of windows and controls stand on. Machine, window and time come from MachineTest.
 #pragma once
 
-#include "core/ui/control.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
 #include "media/input/direct_keyboard.h"
 #include "media/input/direct_mouse.h"
 #include "media/pixels/blitter.h"
 #include "media/resources/file_formats.h"
 #include "support/machine_test.h"
+#include "ui/control.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 #include <functional>
 #include <stdexcept>

@@ -3,7 +3,7 @@
 
 #include "core/layout/parser.h"
 
-extern ldl_Parser* g_ldl; // belongs to the registry (core/ui/registry.h), which the UI root makes
+extern ldl_Parser* g_ldl; // belongs to the registry (ui/registry.h), which the UI root makes
 
 // Null without a name, a database or such a block.
 ldl_DataBlock* FindBlock(const char* fullName);

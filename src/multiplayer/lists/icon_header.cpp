@@ -1,10 +1,10 @@
 #include "multiplayer/lists/icon_header.h"
 
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
 #include "media/pixels/blitter.h"
 #include "media/resources/image.h"
 #include "media/resources/named_cache.h"
+#include "ui/ui.h"
 
 ozu_IconSwitch::ozu_IconSwitch(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)
     : ozu_StepSwitch(result, id, block, std::move(callback), action)

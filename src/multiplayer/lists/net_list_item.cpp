@@ -1,7 +1,7 @@
 #include "multiplayer/lists/net_list_item.h"
 
 #include "core/base/rect.h"
-#include "core/ui/registry.h"
+#include "ui/registry.h"
 
 static constexpr i32 k_Margin = 2; // of what a cell shows
 

@@ -2,8 +2,8 @@
 
 #include "controls/static.h"
 #include "core/base/text.h"
-#include "core/ui/ui.h"
 #include "multiplayer/lists/icon_header.h"
+#include "ui/ui.h"
 
 #include <algorithm>
 #include <vector>

@@ -2,10 +2,10 @@
 
 #include "controls/static.h"
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
 #include "media/resources/file_formats.h"
 #include "media/text/font.h"
 #include "media/text/text_tags.h"
+#include "ui/ui.h"
 
 #include <algorithm>
 #include <utility>

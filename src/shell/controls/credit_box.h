@@ -3,7 +3,7 @@
 // lines. <E> makes its line the last one of the page.
 #pragma once
 
-#include "core/ui/control.h"
+#include "ui/control.h"
 
 #include <array>
 #include <memory>

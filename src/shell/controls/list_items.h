@@ -2,7 +2,7 @@
 // picture group 1 shows it.
 #pragma once
 
-#include "core/ui/control.h"
+#include "ui/control.h"
 
 #include <utility>
 

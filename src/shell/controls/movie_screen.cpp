@@ -1,11 +1,11 @@
 #include "shell/controls/movie_screen.h"
 
-#include "core/app/modal_movie.h"
 #include "core/base/run_reset.h"
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
 #include "media/audio/sound_manager.h"
 #include "media/video/movie.h"
+#include "ui/modal_movie.h"
+#include "ui/ui.h"
 
 #include <algorithm>
 #include <utility>

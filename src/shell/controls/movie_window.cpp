@@ -1,10 +1,10 @@
 #include "shell/controls/movie_window.h"
 
-#include "core/app/modal_movie.h"
-#include "core/ui/ui.h"
 #include "media/audio/sound_manager.h"
 #include "media/video/movie.h"
 #include "shell/shell_app.h"
+#include "ui/modal_movie.h"
+#include "ui/ui.h"
 
 #include <algorithm>
 #include <utility>

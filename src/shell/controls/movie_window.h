@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/base/heap_string.h"
-#include "core/ui/window.h"
+#include "ui/window.h"
 
 #include <utility>
 

@@ -1,7 +1,7 @@
 #include "shell/controls/page_window.h"
 
-#include "core/ui/ui.h"
 #include "media/pixels/blitter.h"
+#include "ui/ui.h"
 
 static constexpr u32 k_KeyColour = 0xFF00FF;
 

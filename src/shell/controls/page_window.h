@@ -1,7 +1,7 @@
 // The windows of the shell's pages.
 #pragma once
 
-#include "core/ui/window.h"
+#include "ui/window.h"
 
 // Every page, dialog and bar. A transparent one is filled with the key colour, which is see-through: only its controls
 // show.

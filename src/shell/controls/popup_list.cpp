@@ -3,9 +3,9 @@
 #include "controls/button.h"
 #include "controls/static.h"
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
 #include "shell/controls/list_items.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 #include <algorithm>
 #include <utility>

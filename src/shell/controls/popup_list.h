@@ -2,7 +2,7 @@
 // not all fit. Whoever handles a pick calls DeselectIndex.
 #pragma once
 
-#include "core/ui/control.h"
+#include "ui/control.h"
 
 #include <memory>
 

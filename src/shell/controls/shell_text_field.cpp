@@ -2,10 +2,10 @@
 
 #include "core/base/rect.h"
 #include "core/layout/layout.h"
-#include "core/ui/window.h"
 #include "kx3shell.h"
 #include "media/pixels/surface.h"
 #include "media/text/font.h"
+#include "ui/window.h"
 
 #include <algorithm>
 #include <cstring>

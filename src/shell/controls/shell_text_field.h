@@ -2,7 +2,7 @@
 // end.
 #pragma once
 
-#include "core/ui/control.h"
+#include "ui/control.h"
 
 #include <string>
 

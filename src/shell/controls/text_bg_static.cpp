@@ -1,9 +1,9 @@
 #include "shell/controls/text_bg_static.h"
 
 #include "core/layout/layout.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
 #include "media/pixels/blitter.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 TextBgStatic::TextBgStatic(i32* result, i32 id, const char* name)
     : ozu_Static(result, id, name)

@@ -2,7 +2,7 @@
 // them to their controls; program code calls them like any other function.
 #pragma once
 
-#include "core/ui/codes.h"
+#include "ui/codes.h"
 
 class ozu_Control;
 class ShellApp;

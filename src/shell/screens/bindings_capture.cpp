@@ -3,7 +3,6 @@
 #include "controls/switch.h"
 #include "core/base/run_reset.h"
 #include "core/base/text.h"
-#include "core/ui/ui.h"
 #include "media/input/input.h"
 #include "media/input/mouse.h"
 #include "platform/keys.h"
@@ -12,6 +11,7 @@
 #include "shell/screens/bindings_page.h"
 #include "shell/screens/page_controls.h"
 #include "shell/shell_app.h"
+#include "ui/ui.h"
 
 #include <algorithm>
 

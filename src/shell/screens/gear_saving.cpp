@@ -1,7 +1,6 @@
 // What becomes of the edited variant: it is saved under the name in the field and flies from now on, or it is scrapped.
 #include "core/base/debug_log.h"
 #include "core/base/text.h"
-#include "core/ui/control.h"
 #include "gamedata/gear_database.h"
 #include "gamedata/gear_record.h"
 #include "gamedata/gear_result.h"
@@ -13,6 +12,7 @@
 #include "shell/screens/page_controls.h"
 #include "shell/screens/popups.h"
 #include "shell/shell_app.h"
+#include "ui/control.h"
 
 // ---- who flies it ---------------------------------------------------------------------------------------------------
 

@@ -1,6 +1,5 @@
 // What the keys called LAUNCH do: fill the launch record and end the shell's run, so that the game can play.
 #include "controls/list_box.h"
-#include "core/app/app.h"
 #include "core/base/debug_log.h"
 #include "core/base/text.h"
 #include "gamedata/game_characters.h"
@@ -20,6 +19,7 @@
 #include "shell/screens/page_controls.h"
 #include "shell/screens/squad.h"
 #include "shell/shell_app.h"
+#include "ui/app.h"
 
 #include <algorithm>
 #include <cstring>

@@ -4,8 +4,6 @@
 #include "controls/list_box.h"
 #include "controls/ranger.h"
 #include "core/base/text.h"
-#include "core/ui/registry.h"
-#include "core/ui/ui.h"
 #include "kx3shell.h"
 #include "media/audio/sound_manager.h"
 #include "media/display/display_devices.h"
@@ -14,6 +12,8 @@
 #include "shell/navigation.h"
 #include "shell/options_record.h"
 #include "shell/shell_app.h"
+#include "ui/registry.h"
+#include "ui/ui.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -4,8 +4,8 @@
 #include "controls/ranger.h"
 #include "controls/switch.h"
 #include "controls/text_box.h"
-#include "core/ui/window.h"
 #include "shell/shell_app.h"
+#include "ui/window.h"
 
 void ShowText(ShellApp& app, i32 control, const std::string& text)
 {

@@ -1,5 +1,4 @@
 // The way back. What the player did on the page being left is kept, and the page before it is put in order again.
-#include "core/ui/window.h"
 #include "shell/multiplayer.h"
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
@@ -9,6 +8,7 @@
 #include "shell/screens/pilots.h"
 #include "shell/screens/squad.h"
 #include "shell/shell_app.h"
+#include "ui/window.h"
 
 #include <utility>
 

@@ -1,11 +1,7 @@
 // How a run begins and ends, and the escape window, which lies over whatever page there is.
 #include "bindings/bindings_manager.h"
 #include "controls/drop_down.h"
-#include "core/app/app.h"
 #include "core/base/run_reset.h"
-#include "core/ui/control.h"
-#include "core/ui/ui.h"
-#include "core/ui/window.h"
 #include "kx3shell.h"
 #include "shell/controls/shell_list_box.h"
 #include "shell/multiplayer.h"
@@ -14,6 +10,10 @@
 #include "shell/screens/bindings_page.h"
 #include "shell/screens/game_start.h"
 #include "shell/shell_app.h"
+#include "ui/app.h"
+#include "ui/control.h"
+#include "ui/ui.h"
+#include "ui/window.h"
 
 #include <algorithm>
 #include <utility>

@@ -2,10 +2,10 @@
 // are of a few kinds, for which the functions below write the row.
 #pragma once
 
-#include "core/ui/control.h"
-#include "core/ui/ui.h"
 #include "shell/layout_names.h"
 #include "shell/screens/actions.h"
+#include "ui/control.h"
+#include "ui/ui.h"
 
 #include <span>
 #include <type_traits>

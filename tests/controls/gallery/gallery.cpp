@@ -13,8 +13,8 @@
 #include "controls/text_box.h"
 #include "controls/text_field.h"
 #include "core/layout/layout.h"
-#include "core/ui/registry.h"
 #include "support/source_folder.h"
+#include "ui/registry.h"
 
 #include <algorithm>
 #include <filesystem>

@@ -1,3 +1,0 @@
-#include "core/ui/action.h"
-
-void ozu_Action::Execute(ozu_Control*, i32, std::intptr_t) { }
