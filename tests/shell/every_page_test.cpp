@@ -2,7 +2,7 @@
 #include "play/shell_rules.h"
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
-#include "shell/screens/game_start.h"
+#include "shell/screens/launch.h"
 #include "shell/shell_app.h"
 #include "support/page_test.h"
 

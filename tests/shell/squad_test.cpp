@@ -3,7 +3,7 @@
 #include "gamedata/mission_database.h"
 #include "gamedata/pilot_roster.h"
 #include "shell/screens/campaign.h"
-#include "shell/screens/game_start.h"
+#include "shell/screens/launch.h"
 #include "shell/screens/page_controls.h"
 #include "shell/screens/page_loading.h"
 #include "shell/screens/squad.h"

@@ -28,20 +28,23 @@ struct Use
 // ---- from page to page (page_flow.cpp)
 void Action_back(ShellApp& app); // undoes the last page step
 
-// ---- the frame of a run (start_actions.cpp)
+// ---- the beginning and the end of a run (first_page.cpp)
 void ShowFirstPage(ShellApp& app, bool returnedFromGame);
 void Action_exit(ShellApp& app);
+
+// ---- the escape window (pause_menu.cpp)
 bool IsEscapeOpen();
 void ToggleEscapeWindow(ShellApp& app); // closes it with all that was opened from it
 void PressEscape(ShellApp& app);        // a list that is open closes first
 
-// For the multiplayer front end, which runs in place of the pages.
-void SetNetShellActive();
-void ReturnToMainShell();
-
 // ---- the main menu (main_menu.cpp)
+void OpenMainMenu(ShellApp& app);
 void Action_splash_all_singles(ShellApp& app); // the menu of all ways to play alone
 void Action_splash_credit(ShellApp& app);
 void Action_splash_multi_player(ShellApp& app);
 void Action_MainMenu(ShellApp& app);
 void ResetPagesForMainMenu(ShellApp& app); // takes all pages off the screen
+
+// For the multiplayer front end, which runs in place of the pages.
+void SetNetShellActive();
+void ReturnToMainShell();

@@ -1,4 +1,5 @@
 // What the keys called LAUNCH do: fill the launch record and end the shell's run, so that the game can play.
+#include "shell/screens/launch.h"
 #include "controls/list_box.h"
 #include "core/base/debug_log.h"
 #include "core/base/text.h"
@@ -13,7 +14,6 @@
 #include "shell/launch_vehicle.h"
 #include "shell/navigation.h"
 #include "shell/screens/campaign.h"
-#include "shell/screens/game_start.h"
 #include "shell/screens/instant_action.h"
 #include "shell/screens/missions.h"
 #include "shell/screens/page_controls.h"

@@ -1,4 +1,5 @@
 // The main menu's own actions, and the way back to it from anywhere.
+#include "kx3shell.h"
 #include "shell/controls/credit_box.h"
 #include "shell/multiplayer.h"
 #include "shell/navigation.h"
@@ -7,6 +8,13 @@
 #include "shell/screens/instant_action.h"
 #include "shell/screens/squad.h"
 #include "shell/shell_app.h"
+
+void OpenMainMenu(ShellApp& app)
+{
+    OpenPage(app, background::k_Menu,
+        { window_id::k_Exit, window_id::k_SplashAllSingles, window_id::k_SplashMultiPlayer, window_id::k_SplashOptions,
+            window_id::k_SplashCredit });
+}
 
 void Action_splash_all_singles(ShellApp& app)
 {
@@ -70,4 +78,29 @@ void Action_MainMenu(ShellApp& app)
     ClearPageModeFlags(app);
     app.GetMusic().ChangeTrack(asset::k_MenuMusic);
     ShowFirstPage(app, false);
+}
+
+// ---- the multiplayer front end --------------------------------------------------------------------------------------
+
+void SetNetShellActive()
+{
+    if (g_pShellApp != nullptr)
+        g_pShellApp->SetFlag(app_flag::k_Multiplayer, true);
+}
+
+// Nothing is left of the pages before it.
+void ReturnToMainShell()
+{
+    if (g_pShellApp == nullptr)
+        return;
+    ShellApp& app = *g_pShellApp;
+    ClearPages();
+    OpenMainMenu(app);
+    app.GetMusic().ChangeTrack(asset::k_MenuMusic);
+    app.SetFlag(app_flag::k_Multiplayer, false);
+
+    // Whoever came from a lobby's launch file has left that lobby, too.
+    app.SetFlag(app_flag::k_LobbyStart, false);
+    if (LaunchRecord* record = app.GetLaunchRecord())
+        record->lobbyLaunch = 0;
 }

@@ -110,7 +110,7 @@ std::span<const WindowRow> GetCommonWindows(); // empty places of the bar, notes
 std::span<const WindowRow> GetPilotWindows();
 std::span<const WindowRow> GetMissionWindows(); // lists of missions and saved games
 std::span<const WindowRow> GetSquadWindows();
-std::span<const WindowRow> GetStartWindows(); // from the launch screen into the game and back
+std::span<const WindowRow> GetLaunchWindows(); // from the launch screen into the game and back
 std::span<const WindowRow> GetEditorWindows();
 std::span<const WindowRow> GetEditorPageWindows(); // weapons, tuning, perks and flaws
 std::span<const WindowRow> GetPopupWindows();      // machines and their versions at the pointer
@@ -119,5 +119,5 @@ std::span<const WindowRow> GetBindingsWindows();
 std::span<const WindowRow> GetOptionsWindows();
 
 inline constexpr std::span<const WindowRow> (*k_Catalogues[])() = { GetSystemWindows, GetCommonWindows, GetPilotWindows,
-    GetMissionWindows, GetSquadWindows, GetStartWindows, GetEditorWindows, GetEditorPageWindows, GetPopupWindows,
+    GetMissionWindows, GetSquadWindows, GetLaunchWindows, GetEditorWindows, GetEditorPageWindows, GetPopupWindows,
     GetInstantWindows, GetBindingsWindows, GetOptionsWindows };

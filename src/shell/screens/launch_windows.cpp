@@ -1,11 +1,11 @@
 // The keys that lead into the game, and those of the debriefing.
-#include "shell/screens/game_start.h"
+#include "shell/screens/launch.h"
 #include "shell/screens/window_catalogue.h"
 
 using namespace control_id;
 namespace win = window_id;
 
-std::span<const WindowRow> GetStartWindows()
+std::span<const WindowRow> GetLaunchWindows()
 {
     constexpr ActionRow k_NoAction {}; // no page shows these
     static const WindowRow k_Rows[] = {

@@ -1,4 +1,4 @@
-#include "shell/screens/game_start.h"
+#include "shell/screens/launch.h"
 
 #include "core/base/text.h"
 #include "gamedata/game_characters.h"

@@ -1,5 +1,5 @@
-// The way into a game: the launch screen with its briefing and squad (game_start.cpp), the launch (launch.cpp), and the
-// debriefing afterwards (debriefing.cpp).
+// The way into a game: the launch screen with its briefing and squad (launch_screen.cpp), the launch (launch.cpp), and
+// the debriefing afterwards (debriefing.cpp).
 #pragma once
 
 #include "shell/screens/actions.h"

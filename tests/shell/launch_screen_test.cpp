@@ -6,8 +6,8 @@
 #include "gamedata/pilot_roster.h"
 #include "shell/navigation.h"
 #include "shell/screens/campaign.h"
-#include "shell/screens/game_start.h"
 #include "shell/screens/instant_action.h"
+#include "shell/screens/launch.h"
 #include "shell/screens/page_controls.h"
 #include "shell/screens/page_loading.h"
 #include "shell/shell_app.h"
@@ -16,7 +16,7 @@
 
 #include <gmock/gmock.h>
 
-class GameStartTest : public PageTest
+class LaunchScreenTest : public PageTest
 {
 protected:
     Campaign GetData() { return *GetCampaign(GetApp()); }
@@ -63,7 +63,7 @@ protected:
     }
 };
 
-TEST_F(GameStartTest, ACampaignGoesOnAsItsMissionsEnd)
+TEST_F(LaunchScreenTest, ACampaignGoesOnAsItsMissionsEnd)
 {
     const std::string firstMission = "FIRST WATCH ON THE SLOPE"; // more than the launch record has room for
     WriteGameFile("SPRMSNDB.TXT",
@@ -98,7 +98,7 @@ TEST_F(GameStartTest, ACampaignGoesOnAsItsMissionsEnd)
     EXPECT_EQ(GetPilot().stats.sorties, 1) << "the one that was lost does not count any more";
 }
 
-TEST_F(GameStartTest, TheLastMissionEndsInTheMainMenu)
+TEST_F(LaunchScreenTest, TheLastMissionEndsInTheMainMenu)
 {
     SignOn("Hanna Reed");
     ASSERT_NE(GetData().missions.SelectMission("THE LIFT"), nullptr);
@@ -121,7 +121,7 @@ TEST_F(GameStartTest, TheLastMissionEndsInTheMainMenu)
 }
 
 // The game has left notes beside the save: the player is still in the middle of it.
-TEST_F(GameStartTest, AMissionGoesOnFromItsNotesOrBeginsAgain)
+TEST_F(LaunchScreenTest, AMissionGoesOnFromItsNotesOrBeginsAgain)
 {
     SignOn("Hanna Reed");
     Open(Action_NewOrContinueGame);
@@ -155,7 +155,7 @@ TEST_F(GameStartTest, AMissionGoesOnFromItsNotesOrBeginsAgain)
     EXPECT_EQ(ReadGameFile(notes).size(), 77u) << "they stay with the save that they belong to";
 }
 
-TEST_F(GameStartTest, WhoMayBeginAnywhereDoes)
+TEST_F(LaunchScreenTest, WhoMayBeginAnywhereDoes)
 {
     WriteGameFile("kx3shell.cfg", "exclusive false mission_cheat true");
     SignOn("Hanna Reed");
@@ -172,7 +172,7 @@ TEST_F(GameStartTest, WhoMayBeginAnywhereDoes)
     EXPECT_EQ(GetSquad().CountFree(), 4);
 }
 
-TEST_F(GameStartTest, SavesThatAreGoneTakeNothingWithThem)
+TEST_F(LaunchScreenTest, SavesThatAreGoneTakeNothingWithThem)
 {
     SignOn("Hanna Reed");
     Open(Action_NewOrContinueGame);
@@ -192,7 +192,7 @@ TEST_F(GameStartTest, SavesThatAreGoneTakeNothingWithThem)
     Play("expect shown low_launch");
 }
 
-TEST_F(GameStartTest, WhoMayNotFlyStaysOnTheGround)
+TEST_F(LaunchScreenTest, WhoMayNotFlyStaysOnTheGround)
 {
     SignOn("Hanna Reed");
     Open(Action_NewOrContinueGame);
@@ -221,7 +221,7 @@ TEST_F(GameStartTest, WhoMayNotFlyStaysOnTheGround)
     EXPECT_EQ(m_record.shell.lastGameType, -1);
 }
 
-TEST_F(GameStartTest, ADebriefingWithoutPilotOrMissionTellsTheFigures)
+TEST_F(LaunchScreenTest, ADebriefingWithoutPilotOrMissionTellsTheFigures)
 {
     m_record.shell.returnedFromGame = 1;
     m_record.shell.missionResult = 0;
@@ -242,7 +242,7 @@ TEST_F(GameStartTest, ADebriefingWithoutPilotOrMissionTellsTheFigures)
     )");
 }
 
-TEST_F(GameStartTest, EachKindOfGameIsLaunchedAndComesBackToItsPage)
+TEST_F(LaunchScreenTest, EachKindOfGameIsLaunchedAndComesBackToItsPage)
 {
     // training, of a longer name than the launch record can hold
     WriteGameFile("SPTMSNDB.TXT", "mission \"DRY RUN IN THE RAIN\" \"Dry run\" \"DRYRUN\"\n");
