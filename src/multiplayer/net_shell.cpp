@@ -89,7 +89,8 @@ NetShell::~NetShell()
 
 ozu_Screen* NetShell::Resolve(u32 layer)
 {
-    return layer < m_layers.size() ? m_layers[layer].get() : nullptr;
+    const auto found = m_layers.find(layer);
+    return found != m_layers.end() ? found->second.get() : nullptr;
 }
 
 void NetShell::PlayHum(bool on)

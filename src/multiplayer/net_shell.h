@@ -6,7 +6,7 @@
 #include "ui/screen.h"
 #include "ui/screen_stack.h"
 
-#include <array>
+#include <map>
 #include <memory>
 #include <optional>
 
@@ -62,7 +62,7 @@ private:
     std::unique_ptr<GameEditWindow> m_gameEdit;
     std::unique_ptr<LaunchCreateWindow> m_launch;
     std::unique_ptr<PlayerStatsWindow> m_stats;
-    std::array<std::unique_ptr<ozu_Screen>, 10> m_layers; // they go before the windows
+    std::map<u32, std::unique_ptr<ozu_Screen>> m_layers; // they go before the windows
 };
 
 extern NetShell* g_pNetShell; // null: the front end has not been started
