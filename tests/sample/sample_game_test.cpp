@@ -75,7 +75,7 @@ static bool IsMadeOf(const ldl_DataBlock& block, std::string_view part)
         [&](const ldl_DataBlock* one) { return one->GetShortName() == part || IsMadeOf(*one, part); });
 }
 
-// As the shell makes this control; null while its window is still to come.
+// As the shell makes this control; null for what no row of a window makes.
 static ControlMaker FindMaker(const std::string& path)
 {
     for (i32 window = 0; window < window_id::k_Count; ++window) {

@@ -5,7 +5,7 @@
 #include <set>
 #include <string_view>
 
-// A slip in a row shows only when somebody opens that window: here all of them are read.
+// A slip in a row, or a row forgotten, shows only when somebody opens that window: here all of them are read.
 TEST(WindowCatalogue, EveryWindowHasOneRowWithControlsOfItsOwn)
 {
     std::set<i32> windows, controls;
@@ -25,4 +25,7 @@ TEST(WindowCatalogue, EveryWindowHasOneRowWithControlsOfItsOwn)
             }
         }
     }
+    for (i32 window = 0; window < window_id::k_Count; ++window)
+        EXPECT_TRUE(windows.contains(window) || *g_WindowNames[window] == '\0')
+            << g_WindowNames[window] << " has no row";
 }

@@ -71,7 +71,7 @@ struct WindowRow
     WindowRow WhenShown(WindowHook hook) const;
 };
 
-const WindowRow* FindWindowRow(i32 window); // null: nothing has this number, or its page is still to come
+const WindowRow* FindWindowRow(i32 window); // null: nothing has this number
 
 // ---- for the writers of rows --------------------------------------------------------------------------------------
 
