@@ -1,5 +1,7 @@
 #include "gamedata/keywords.h"
 
+#include "core/base/text.h"
+
 namespace {
 
 // clang-format off
@@ -52,16 +54,6 @@ constexpr KeywordEntry k_PerkFlawRows[] = {
 };
 // clang-format on
 
-char Fold(char c)
-{
-    return c >= 'A' && c <= 'Z' ? static_cast<char>(c | 0x20) : c;
-}
-
-bool IsBlank(char c)
-{
-    return c == ' ' || c == '\t' || c == '\v' || c == '\f' || c == '\r' || c == '\n';
-}
-
 } // namespace
 
 constinit const KeywordTable k_GearFileKeywords = k_GearFileRows;
@@ -71,12 +63,7 @@ constinit const KeywordTable k_PerkFlawKeywords = k_PerkFlawRows;
 const KeywordEntry* LookupKeyword(KeywordTable table, std::string_view word)
 {
     for (const KeywordEntry& entry : table) {
-        if (entry.name.size() != word.size())
-            continue;
-        std::size_t i = 0;
-        while (i < word.size() && Fold(word[i]) == Fold(entry.name[i]))
-            ++i;
-        if (i == word.size())
+        if (EqualsNoCase(entry.name, word))
             return &entry;
     }
     return nullptr;
@@ -85,8 +72,7 @@ const KeywordEntry* LookupKeyword(KeywordTable table, std::string_view word)
 i32 NextKeyword(KeywordTable table, std::string_view& cursor)
 {
     for (;;) {
-        while (!cursor.empty() && IsBlank(cursor.front()))
-            cursor.remove_prefix(1);
+        cursor = SkipBlanks(cursor);
         if (cursor.empty() || cursor.front() == '\0')
             return keyword::k_End;
 

@@ -1,20 +1,11 @@
 #include "gamedata/text_values.h"
 
+#include "core/base/text.h"
+
 #include <cctype>
 #include <charconv>
 
 namespace {
-
-bool IsSpace(char c)
-{
-    return std::isspace(static_cast<unsigned char>(c)) != 0;
-}
-
-void SkipSpace(std::string_view& cursor)
-{
-    while (!cursor.empty() && cursor.front() != '\0' && IsSpace(cursor.front()))
-        cursor.remove_prefix(1);
-}
 
 // Skips what a line value is written behind: blanks, control characters and bytes beyond ASCII. Returns the rest of the
 // line and leaves the cursor at its end.
@@ -45,7 +36,7 @@ std::string TakeQuoted(std::string_view& cursor)
 std::string TakeBareWord(std::string_view& cursor)
 {
     std::size_t length = 0;
-    while (length < cursor.size() && cursor[length] != '\0' && !IsSpace(cursor[length]))
+    while (length < cursor.size() && cursor[length] != '\0' && !IsBlank(cursor[length]))
         ++length;
     if (cursor[length - 1] == '}')
         --length;
@@ -58,7 +49,7 @@ std::string TakeBareWord(std::string_view& cursor)
 
 std::string ReadTextValue(std::string_view& cursor, std::size_t capacity)
 {
-    SkipSpace(cursor);
+    cursor = SkipBlanks(cursor);
     if (cursor.empty() || cursor.front() == '\0')
         return {};
 
@@ -76,8 +67,7 @@ std::string ReadTextValue(std::string_view& cursor, std::size_t capacity)
 
 bool ReadInt(std::string_view& cursor, i32* value)
 {
-    std::string_view text = cursor;
-    SkipSpace(text);
+    std::string_view text = SkipBlanks(cursor);
     const bool negative = text.starts_with('-');
     if (negative || text.starts_with('+'))
         text.remove_prefix(1);
@@ -105,8 +95,7 @@ bool ReadInt(std::string_view& cursor, i32* value)
 
 bool ReadFloat(std::string_view& cursor, f32* value)
 {
-    std::string_view text = cursor;
-    SkipSpace(text);
+    std::string_view text = SkipBlanks(cursor);
     if (text.starts_with('+'))
         text.remove_prefix(1);
     f32 number = 0;

@@ -12,11 +12,9 @@ static std::optional<std::string_view> TakeLine(std::string_view* text)
 {
     while (!text->empty()) {
         const std::size_t end = std::min(text->find('\n'), text->size());
-        std::string_view line = text->substr(0, end);
+        const std::string_view whole = text->substr(0, end);
         text->remove_prefix(std::min(end + 1, text->size()));
-        line = SkipBlanks(line.substr(0, line.find('#')));
-        while (!line.empty() && IsBlank(line.back()))
-            line.remove_suffix(1);
+        const std::string_view line = TrimBlanks(whole.substr(0, whole.find('#')));
         if (!line.empty())
             return line;
     }
