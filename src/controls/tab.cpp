@@ -104,15 +104,6 @@ void ozu_Tab::OnLeftDownInside(const ozu_MouseEvent&)
     SetState(GetNextStep());
 }
 
-void ozu_Tab::Activate()
-{
-    Play(ControlSound::Activate);
-    RaiseInputResult(input::k_Handled);
-    m_active = true;
-    SetDirty(dirty::k_Activated);
-    Notify(k_Activation, 0);
-}
-
 void ozu_Tab::OnLeftUpInside(const ozu_MouseEvent&)
 {
     SetMouseCapture(this, false);

@@ -30,7 +30,6 @@ public:
 private:
     void AdoptPane(ozu_Static* pane);
     void TurnPage();
-    void Activate(); // the pointer came over the tab, or a button was released there
 
     std::unique_ptr<ozu_Static> m_pane;
 };

@@ -101,6 +101,7 @@ public:
 protected:
     // Whether nothing but the control's own parts lies between it and the pointer.
     bool HasPointer() const override { return IsCaptureFreeOrOwn(); }
+    void Activate(); // the pointer has come
 
     // A mouse button went down over the control, which then has the press and the focus. The others answer false when
     // that was elsewhere: the pointer leaves the control and comes back, the button comes up over it or outside.

@@ -84,6 +84,11 @@ void ozu_Control::OnMouseEnter(const ozu_MouseEvent& event)
         return;
     }
     TakeCaptureIfFree();
+    Activate();
+}
+
+void ozu_Control::Activate()
+{
     Play(ControlSound::Activate);
     RaiseInputResult(input::k_Handled);
     m_active = true;
