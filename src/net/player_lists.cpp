@@ -20,7 +20,12 @@ bool NetPlayerList::OnNetMessage(const NetMessage& message)
     case net_message::k_ListReset: // of any list
         Clear();
         return false;
-    case net_message::k_RowChanged: UpdateMutedMarks(message); return false;
+    case net_message::k_RowChanged:
+        if (NetPlayer* const player = FindChanged(message)) {
+            player->SetMuted(g_MuteList.Contains(player->GetKeyData()));
+            UpdateRow(*player);
+        }
+        return false;
     case net_message::k_ObjectChanged: break;
     default: return false;
     }
@@ -30,18 +35,6 @@ bool NetPlayerList::OnNetMessage(const NetMessage& message)
     NetPlayer player(delta);
     player.SetMuted(g_MuteList.Contains(player.GetKeyData()));
     return Follow(delta.change, player);
-}
-
-void NetPlayerList::UpdateMutedMarks(const NetMessage& message)
-{
-    ByteReader reader(message.GetData());
-    if (!IsForList(ReadNetKey(reader)))
-        return;
-    const NetKeyData key = ReadNetKey(reader);
-    if (NetPlayer* const player = FindByKey(key)) {
-        player->SetMuted(g_MuteList.Contains(key));
-        UpdateRow(*player);
-    }
 }
 
 // ---- the shared list ------------------------------------------------------------------------------------------------

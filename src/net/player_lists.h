@@ -17,9 +17,6 @@ protected:
     NetPlayerList()
         : NetRecordListener(veln::k_ClassPlayer)
     { }
-
-private:
-    void UpdateMutedMarks(const NetMessage& message);
 };
 
 // The players among whom chat boxes look for a speaker. There is one such list while somebody uses it.

@@ -33,6 +33,13 @@ protected:
         return IsForList(ReadNetKey(reader));
     }
 
+    // The record that a k_RowChanged is about. Null: it is none of this list.
+    R* FindChanged(const NetMessage& message) const
+    {
+        ByteReader reader(message.GetData());
+        return IsForList(ReadNetKey(reader)) ? this->FindByKey(ReadNetKey(reader)) : nullptr;
+    }
+
     void Clear()
     {
         RemoveAllRows();

@@ -36,8 +36,10 @@ bool NetGameList::OnNetMessage(const NetMessage& message)
 {
     if (message.GetType() == net_message::k_ListReset && IsForList(message))
         Clear();
-    if (message.GetType() == net_message::k_RowChanged)
-        UpdateKickedMarks(message);
+    if (NetGame* const game = message.GetType() == net_message::k_RowChanged ? FindChanged(message) : nullptr) {
+        game->SetKicked(g_KickedFromList.Contains(game->GetKeyData()));
+        UpdateRow(*game);
+    }
     if (message.GetType() != net_message::k_GameChanged)
         return false;
 
@@ -45,16 +47,4 @@ bool NetGameList::OnNetMessage(const NetMessage& message)
     NetGame game(delta.GetObject<veln::SessionFields>(), delta.object, delta.flags);
     game.SetKicked(g_KickedFromList.Contains(delta.object));
     return IsForList(delta.set) && game.GetType() == veln::k_SessionType && Follow(delta.change, game);
-}
-
-void NetGameList::UpdateKickedMarks(const NetMessage& message)
-{
-    ByteReader reader(message.GetData());
-    if (!IsForList(ReadNetKey(reader)))
-        return;
-    const NetKeyData key = ReadNetKey(reader);
-    if (NetGame* const game = FindByKey(key)) {
-        game->SetKicked(g_KickedFromList.Contains(key));
-        UpdateRow(*game);
-    }
 }

@@ -32,7 +32,4 @@ protected:
     NetGameList()
         : NetRecordListener(veln::k_ClassSession)
     { }
-
-private:
-    void UpdateKickedMarks(const NetMessage& message);
 };
