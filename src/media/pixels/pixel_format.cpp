@@ -1,7 +1,7 @@
 #include "media/pixels/pixel_format.h"
 
 #include "media/devices.h"
-#include "media/pixels/surface.h"
+#include "media/pixels/surface_rows.h"
 
 #include <algorithm>
 
@@ -22,26 +22,13 @@ static i32 ConvertRows(ozu_Surface* surface, const u8* source, u32 width, u32 he
     if (surface == nullptr || source == nullptr || surface->GetBitsPerPixel() != 16)
         return result::k_Missing;
 
-    u8* pixels = surface->GetLockedBits();
-    u8* locked = nullptr;
-    if (pixels == nullptr) {
-        if (surface->Lock(nullptr, &locked) != result::k_Ok)
-            return ozu_Surface::k_LockFailed;
-        pixels = locked;
-    }
-
     width = std::min(width, surface->GetWidth());
     height = std::min(height, surface->GetHeight());
-    for (u32 y = 0; y < height; ++y) {
-        convert(reinterpret_cast<u16*>(pixels), source, width);
-        pixels += surface->GetPitch();
-        source += pitch;
-    }
-    surface->MarkWritten({ 0, 0, static_cast<i32>(width), static_cast<i32>(height) });
-
-    if (locked != nullptr && surface->Unlock(locked, nullptr) != result::k_Ok)
-        return ozu_Surface::k_UnlockFailed;
-    return result::k_Ok;
+    const RECT rect { 0, 0, static_cast<i32>(width), static_cast<i32>(height) };
+    return blt::Paint(surface, rect, [&](const blt::SurfaceRows& rows) {
+        for (i32 y = 0; y < rect.bottom; ++y, source += pitch)
+            convert(reinterpret_cast<u16*>(rows[y]), source, width);
+    });
 }
 
 i32 ConvertRgb24ToSurface(ozu_Surface* surface, const u8* source, u32 width, u32 height, i32 pitch)
