@@ -12,3 +12,11 @@ public:
     virtual u8* Load(const char* path, u32* size) = 0;
     virtual void Free(u8** data) = 0; // clears the pointer
 };
+
+// From the game's folder.
+class ldl_DefaultLoader : public ozu_FileLoader
+{
+public:
+    u8* Load(const char* path, u32* size) override;
+    void Free(u8** data) override;
+};

@@ -11,24 +11,6 @@
 static constexpr std::size_t k_Room = 1'000'000; // in attributes
 static constexpr std::size_t k_BlockSize = 10;
 
-u8* ldl_DefaultLoader::Load(const char* path, u32* size)
-{
-    const auto bytes = plat::Current().GetFiles().Read(path);
-    if (size != nullptr)
-        *size = bytes ? static_cast<u32>(bytes->size()) : 0;
-    if (!bytes)
-        return nullptr;
-
-    u8* data = new u8[bytes->size() + 1];
-    *std::ranges::copy(*bytes, data).out = 0;
-    return data;
-}
-
-void ldl_DefaultLoader::Free(u8** data)
-{
-    delete[] std::exchange(*data, nullptr);
-}
-
 ldl_Parser::ldl_Parser(const char* fileName, const char* baseFolder, bool ownsLoader)
 {
     if (ownsLoader) {

@@ -16,14 +16,6 @@ struct ldl_FileRecord
     bool wasRead = false;
 };
 
-// Reads layout files from the game's folder.
-class ldl_DefaultLoader : public ozu_FileLoader
-{
-public:
-    u8* Load(const char* path, u32* size) override;
-    void Free(u8** data) override;
-};
-
 class ldl_Parser
 {
 public:

@@ -3,34 +3,6 @@
 #include "core/base/text.h"
 #include "media/devices.h"
 
-#include <algorithm>
-
-// ---- whole files
-
-u8* ozu_FileFormats::Load(const char* path, u32* size)
-{
-    const auto bytes = path != nullptr ? plat::Current().GetFiles().Read(path) : std::nullopt;
-    if (size != nullptr)
-        *size = bytes ? static_cast<u32>(bytes->size()) : 0;
-    if (!bytes)
-        return nullptr;
-
-    u8* data = new u8[bytes->size() + 1];
-    std::ranges::copy(*bytes, data);
-    data[bytes->size()] = 0;
-    return data;
-}
-
-void ozu_FileFormats::Free(u8** data)
-{
-    if (data == nullptr)
-        return;
-    delete[] * data;
-    *data = nullptr;
-}
-
-// ---- who reads what
-
 template <class T> static std::unique_ptr<ozu_FileFormat> MakeFormat()
 {
     return std::unique_ptr<ozu_FileFormat>(new T);

@@ -63,12 +63,9 @@ class ozu_AviFormat : public ozu_MovieFormat
 { };
 
 // The shell installs a subclass that reads through its resource cache.
-class ozu_FileFormats : public ozu_Base, public ozu_FileLoader
+class ozu_FileFormats : public ozu_Base, public ldl_DefaultLoader
 {
 public:
-    u8* Load(const char* path, u32* size) override; // from the game's files; a NUL follows the bytes
-    void Free(u8** data) override;
-
     virtual std::unique_ptr<ozu_FileFormat> CreateFileFormat(const char* path); // null: nobody reads such files
 
     using ozu_Base::operator new;
