@@ -36,7 +36,7 @@ extern const KeywordTable k_PerkFlawKeywords; // token - 3 is the perk's or flaw
 inline constexpr i32 k_WeaponCount = 90;
 inline constexpr i32 k_FirstWeaponToken = 6;
 inline constexpr i32 k_PerkFlawCount = 45;
-inline constexpr i32 k_PerkCount = 30; // ids below are perks, the others flaws
+inline constexpr i32 k_FirstFlaw = 30; // ids below are perks
 inline constexpr i32 k_FirstPerkFlawToken = 3;
 inline constexpr i32 k_FirstHardpoint = 164; // HP1 to HP8, then GRE
 inline constexpr i32 k_HardpointCount = 9;

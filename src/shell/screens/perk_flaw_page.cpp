@@ -16,7 +16,6 @@
 
 using namespace control_id;
 
-static constexpr i32 k_FirstFlaw = 30;
 static constexpr i32 k_Arms = PerkFlawInventory::k_NeverListed;
 
 static bool IsSideArmor(i32 id)
