@@ -7,6 +7,7 @@
 
 #include <array>
 #include <memory>
+#include <string>
 
 class ozu_Control;
 class ozu_Window;
@@ -39,9 +40,11 @@ public:
     // ---- rows of lists. item is a list_item_id. row gets the new item's region id; with asCell it names the row that
     // the item joins. 0, or -1 when there is no such list.
     i32 AddListItem(i32* row, i32 list, i32 item, const char* text, const char* image, bool asCell);
+    void AddListItem(i32 list, i32 item, const std::string& text); // a row of its own
     void RemoveListItem(i32 list, const char* text);
     void ClearListItems(i32 list);
     i32 AddPopupItem(i32* row, i32 list, i32 item, const char* text, const char* image);
+    void AddPopupItem(i32 list, i32 item, const std::string& text);
     void ClearPopupItems(i32 list);
 
 private:

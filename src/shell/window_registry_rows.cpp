@@ -83,6 +83,11 @@ i32 WindowRegistry::AddListItem(i32* row, i32 list, i32 item, const char* text, 
     return result::k_Ok;
 }
 
+void WindowRegistry::AddListItem(i32 list, i32 item, const std::string& text)
+{
+    AddListItem(nullptr, list, item, text.c_str(), nullptr, false);
+}
+
 void WindowRegistry::RemoveListItem(i32 list, const char* text)
 {
     auto* box = GetControl<ozu_ListBox>(list);
@@ -120,6 +125,11 @@ i32 WindowRegistry::AddPopupItem(i32* row, i32 list, i32 item, const char* text,
     if (row != nullptr)
         *row = made->GetId();
     return result::k_Ok;
+}
+
+void WindowRegistry::AddPopupItem(i32 list, i32 item, const std::string& text)
+{
+    AddPopupItem(nullptr, list, item, text.c_str(), nullptr);
 }
 
 void WindowRegistry::ClearPopupItems(i32 list)

@@ -196,8 +196,7 @@ static bool IsReservedName(ShellApp& app, const std::string& name)
 
 static void AddKey(ShellApp& app, const std::string& name)
 {
-    app.GetWindows().AddListItem(
-        nullptr, k_DlgBindingsKeys_PaneListbox, list_item_id::k_BindingsKeys, name.c_str(), nullptr, false);
+    app.GetWindows().AddListItem(k_DlgBindingsKeys_PaneListbox, list_item_id::k_BindingsKeys, name);
 }
 
 // The sticks' objects come behind "PLACEHOLDER" and the number of each stick.
@@ -233,8 +232,7 @@ void FillBindingsKeys(ShellApp& app, i32)
     AddStickObjects(app, getObjects(g_pUI->GetJoystick()));
 
     // From now on a click on the row that was chosen last time chooses it again.
-    if (auto* list = app.GetWindows().GetControl<ozu_ListBox>(k_DlgBindingsKeys_PaneListbox))
-        list->SetSelectionRequired(true);
+    RequireSelection(app, k_DlgBindingsKeys_PaneListbox, true);
 }
 
 void Action_bindings_config_bindings_keys(ShellApp& app)
@@ -254,9 +252,7 @@ static bool MayPick(ShellApp& app, i32 action, const std::string& control)
 
 void Action_dlg_bindings_keys_ok(ShellApp& app)
 {
-    const auto* list = app.GetWindows().GetControl<ozu_ListBox>(k_DlgBindingsKeys_PaneListbox);
-    const ozu_Control* row = list != nullptr ? list->GetSelectedItem() : nullptr;
-    const std::string control = row != nullptr ? row->GetText() : "";
+    const std::string control = ReadSelectedRow(app, k_DlgBindingsKeys_PaneListbox);
     Action_back(app);
 
     const i32 selected = GetSelectedBinding(app);

@@ -18,14 +18,7 @@ static void OpenSets(ShellApp& app, i32 window, i32 list)
     app.GetWindows().RaiseWindowById(window);
     app.GetWindows().ClearListItems(list);
     for (const std::string& name : GetBindings(app).ListSets())
-        app.GetWindows().AddListItem(nullptr, list, list_item_id::k_BindingsLoad, name.c_str(), nullptr, false);
-}
-
-static std::string GetChosenSet(ShellApp& app, i32 control)
-{
-    const auto* list = app.GetWindows().GetControl<ozu_ListBox>(control);
-    const ozu_Control* row = list != nullptr ? list->GetSelectedItem() : nullptr;
-    return row != nullptr ? row->GetText() : "";
+        app.GetWindows().AddListItem(list, list_item_id::k_BindingsLoad, name);
 }
 
 // ---- load -----------------------------------------------------------------------------------------------------------
@@ -33,7 +26,7 @@ static std::string GetChosenSet(ShellApp& app, i32 control)
 void Action_bindings_config_load(ShellApp& app)
 {
     OpenSets(app, window_id::k_LoadWindow, k_LoadWindow_BkgndListbox);
-    EnableControl(app, k_LoadWindow_BkgndLoad, !GetChosenSet(app, k_LoadWindow_BkgndListbox).empty());
+    EnableControl(app, k_LoadWindow_BkgndLoad, !ReadSelectedRow(app, k_LoadWindow_BkgndListbox).empty());
 }
 
 void Action_load_window_listbox(ShellApp& app, const Use& use)
@@ -44,7 +37,7 @@ void Action_load_window_listbox(ShellApp& app, const Use& use)
 
 void Action_load_window_load(ShellApp& app)
 {
-    const std::string name = GetChosenSet(app, k_LoadWindow_BkgndListbox);
+    const std::string name = ReadSelectedRow(app, k_LoadWindow_BkgndListbox);
     if (!name.empty())
         GetBindings(app).LoadBindings(name, BindingsFile::Set);
     Action_back(app);
@@ -60,36 +53,24 @@ static std::string GetSetName(ShellApp& app)
     return field != nullptr ? field->GetValue() : "";
 }
 
-static void GoToSetName(ShellApp& app)
-{
-    if (ozu_Control* field = app.GetWindows().GetControl(k_SaveBindings_BkgndNameInput))
-        field->TakeFocus();
-}
-
-static void RequireChosenSet(ShellApp& app, bool required)
-{
-    if (auto* list = app.GetWindows().GetControl<ozu_ListBox>(k_SaveBindings_BkgndListbox))
-        list->SetSelectionRequired(required);
-}
-
 void Action_bindings_config_save(ShellApp& app)
 {
     // No set is chosen at first. Once one is, a click on it chooses it again.
-    RequireChosenSet(app, false);
+    RequireSelection(app, k_SaveBindings_BkgndListbox, false);
     OpenSets(app, window_id::k_SaveBindings, k_SaveBindings_BkgndListbox);
-    RequireChosenSet(app, true);
+    RequireSelection(app, k_SaveBindings_BkgndListbox, true);
     ShowText(app, k_SaveBindings_BkgndNameInput, "");
-    GoToSetName(app);
+    TakeFocus(app, k_SaveBindings_BkgndNameInput);
 }
 
 void Action_save_bindings_listbox(ShellApp& app, const Use& use)
 {
-    const std::string name = GetChosenSet(app, k_SaveBindings_BkgndListbox);
+    const std::string name = ReadSelectedRow(app, k_SaveBindings_BkgndListbox);
     if (name.empty())
         return;
     if (use.event == ozu_ListBox::k_Chosen) {
         ShowText(app, k_SaveBindings_BkgndNameInput, name);
-        GoToSetName(app);
+        TakeFocus(app, k_SaveBindings_BkgndNameInput);
     } else if (use.event == ozu_ListBox::k_DoubleClicked) {
         Action_save_bindings_save(app);
     }
@@ -101,7 +82,7 @@ static void SaveSet(ShellApp& app)
     if (GetBindings(app).SaveBindings(GetSetName(app), BindingsFile::Set) == result::k_Ok)
         Action_back(app);
     else
-        GoToSetName(app);
+        TakeFocus(app, k_SaveBindings_BkgndNameInput);
 }
 
 void Action_save_bindings_save(ShellApp& app)
@@ -122,7 +103,7 @@ void Action_dlg_overwrite_bindings_yes(ShellApp& app)
 void Action_dlg_overwrite_bindings_no(ShellApp& app)
 {
     Action_back(app);
-    GoToSetName(app);
+    TakeFocus(app, k_SaveBindings_BkgndNameInput);
 }
 
 // ---- sticks that are away -------------------------------------------------------------------------------------------

@@ -22,10 +22,9 @@ static ControlRow Button(i32 parent, i32 control, ActionRow action)
     return { control, New<ColorTextButton>, parent, action };
 }
 
-template <i32 list> static void RequireSelection(ShellApp& app, i32)
+template <i32 list> static void RequireSelectionIn(ShellApp& app, i32)
 {
-    if (auto* box = app.GetWindows().GetControl<ozu_ListBox>(list))
-        box->SetSelectionRequired(true);
+    RequireSelection(app, list, true);
 }
 
 static WindowRow BuildWindow_bindings_config_window()
@@ -73,7 +72,7 @@ static WindowRow BuildWindow_bindings_config_window()
     // Last: while it waits for an input it must know whether a press was for another control.
     row.controls.push_back({ k_BindingsConfigWindow_BkgndBindingslb, New<DoubleClickListBox>, k_Page,
         { .use = Action_bindings_config_bindingslb } });
-    return row.FilledBy(RequireSelection<k_BindingsConfigWindow_BkgndBindingslb>).WhenShown([](ShellApp& app, i32) {
+    return row.FilledBy(RequireSelectionIn<k_BindingsConfigWindow_BkgndBindingslb>).WhenShown([](ShellApp& app, i32) {
         RefreshBindingsControls(app);
         ShowUndoButton(app);
     });
@@ -104,7 +103,7 @@ static WindowRow BuildWindow_load_window()
             Button(k_LoadWindow_Bkgnd, k_LoadWindow_BkgndLoad, { Action_load_window_load }),
             Button(k_LoadWindow_Bkgnd, k_LoadWindow_BkgndCancel, { Action_back }),
         },
-        layer::k_Dialog, treatment::k_Modal, NewPageWindow, RequireSelection<k_LoadWindow_BkgndListbox> };
+        layer::k_Dialog, treatment::k_Modal, NewPageWindow, RequireSelectionIn<k_LoadWindow_BkgndListbox> };
 }
 
 static WindowRow BuildWindow_save_bindings()

@@ -89,8 +89,7 @@ static void SaveGear(ShellApp& app)
 static void AskForName(ShellApp& app)
 {
     ShowOwnText(app, control_id::k_GearTitleVariant_Input, text_id::k_NewVariant);
-    if (ozu_Control* field = app.GetWindows().GetControl(control_id::k_GearTitleVariant_Input))
-        field->TakeFocus();
+    TakeFocus(app, control_id::k_GearTitleVariant_Input);
 }
 
 void Action_low_accept_gear(ShellApp& app)

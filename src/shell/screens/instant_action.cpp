@@ -139,8 +139,7 @@ void FillTerrainList(ShellApp& app, i32)
         const std::string line(text.substr(0, text.find_first_of("\r\n")));
         if (line.empty())
             return;
-        app.GetWindows().AddListItem(
-            nullptr, control_id::k_IaTerrain_Lb, list_item_id::k_IaStrctrLbItem, line.c_str(), nullptr, false);
+        app.GetWindows().AddListItem(control_id::k_IaTerrain_Lb, list_item_id::k_IaStrctrLbItem, line);
         text.remove_prefix(line.size());
         text.remove_prefix(text.starts_with("\r\n") ? 2 : std::min<std::size_t>(1, text.size()));
     }

@@ -71,7 +71,7 @@ void Action_splash_training(ShellApp& app)
 
 static void AddMission(ShellApp& app, i32 list, const std::string& text)
 {
-    app.GetWindows().AddListItem(nullptr, list, list_item_id::k_MsnLbItem, text.c_str(), nullptr, false);
+    app.GetWindows().AddListItem(list, list_item_id::k_MsnLbItem, text);
 }
 
 static void FillMissionList(

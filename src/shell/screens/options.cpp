@@ -11,6 +11,7 @@
 #include "shell/controls/movie_screen.h"
 #include "shell/navigation.h"
 #include "shell/options_record.h"
+#include "shell/screens/page_controls.h"
 #include "shell/shell_app.h"
 #include "ui/registry.h"
 #include "ui/ui.h"
@@ -131,15 +132,6 @@ static std::string FormatMode(i32 width, i32 height, i32 depth)
     return FormatText("%d X %d X %d", width, height, depth);
 }
 
-static i32 FindRow(const ozu_ListBox& list, std::string_view text)
-{
-    for (i32 row = 0; row < list.GetRowCount(); ++row) {
-        if (EqualsNoCase(list.GetItem(row)->GetText(), text))
-            return row;
-    }
-    return -1;
-}
-
 void Action_escape_graphics(ShellApp& app)
 {
     OpenShellWindow(app, window_id::k_EscapeGraphicsWindow);
@@ -172,11 +164,8 @@ static void OfferTrilinearFiltering(ShellApp& app, bool offered)
     SetRanger(app, k_EscapeGraphicsWindow_BkgndTrilinearFilteringRanger, offered ? 1 : 0);
     for (const i32 id :
         { k_EscapeGraphicsWindow_BkgndTrilinearFilteringRanger, k_EscapeGraphicsWindow_BkgndTrilinearFilteringTitle,
-            k_EscapeGraphicsWindow_BkgndTrilinearFilteringOff, k_EscapeGraphicsWindow_BkgndTrilinearFilteringOn }) {
-        ozu_Control* control = app.GetWindows().GetControl(id);
-        if (control != nullptr)
-            control->SetTreeShown(offered);
-    }
+            k_EscapeGraphicsWindow_BkgndTrilinearFilteringOff, k_EscapeGraphicsWindow_BkgndTrilinearFilteringOn })
+        SetShown(app, id, offered);
 }
 
 void Action_escape_graphics_run_profiler(ShellApp& app, const Use& use)

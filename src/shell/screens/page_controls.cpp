@@ -4,6 +4,7 @@
 #include "controls/ranger.h"
 #include "controls/switch.h"
 #include "controls/text_box.h"
+#include "core/base/text.h"
 #include "shell/shell_app.h"
 #include "ui/window.h"
 
@@ -53,6 +54,22 @@ std::string ReadText(ShellApp& app, i32 control)
     return label != nullptr ? label->GetText() : "";
 }
 
+i32 FindRow(const ozu_ListBox& list, std::string_view text)
+{
+    for (i32 row = 0; row < list.GetRowCount(); ++row) {
+        if (EqualsNoCase(list.GetItem(row)->GetText(), text))
+            return row;
+    }
+    return -1;
+}
+
+std::string ReadSelectedRow(ShellApp& app, i32 list)
+{
+    const auto* box = app.GetWindows().GetControl<ozu_ListBox>(list);
+    const ozu_Control* row = box != nullptr ? box->GetSelectedItem() : nullptr;
+    return row != nullptr ? row->GetText() : "";
+}
+
 void ShowSelectedRow(const ozu_ListBox& list)
 {
     const i32 row = list.GetSelectedIndex();
@@ -60,6 +77,18 @@ void ShowSelectedRow(const ozu_ListBox& list)
     ozu_Ranger& ranger = list.GetVerticalRanger();
     if (!isOnView && list.GetRowCount() > 0) // else it stays under the pointer that has chosen it
         ranger.SetValue(0, (row + 1) * ranger.GetMaxValue().y / list.GetRowCount());
+}
+
+void RequireSelection(ShellApp& app, i32 list, bool required)
+{
+    if (auto* box = app.GetWindows().GetControl<ozu_ListBox>(list))
+        box->SetSelectionRequired(required);
+}
+
+void TakeFocus(ShellApp& app, i32 control)
+{
+    if (ozu_Control* region = app.GetWindows().GetControl(control))
+        region->TakeFocus();
 }
 
 void TurnSwitch(ShellApp& app, i32 control, bool on)

@@ -4,6 +4,7 @@
 #include "core/base/types.h"
 
 #include <string>
+#include <string_view>
 
 class ozu_ListBox;
 class ShellApp;
@@ -53,7 +54,15 @@ void ShowNumber(ShellApp& app, i32 control, i32 text, i32 number); // behind a t
 void ShowFromTop(ShellApp& app, i32 textBox, const std::string& text);
 void ShowPicture(ShellApp& app, i32 control, const std::string& picture);
 std::string ReadText(ShellApp& app, i32 control);
-void ShowSelectedRow(const ozu_ListBox& list); // scrolls to it
+
+// ---- lists
+i32 FindRow(const ozu_ListBox& list, std::string_view text); // any letter case; -1: none
+std::string ReadSelectedRow(ShellApp& app, i32 list);        // empty: none
+void ShowSelectedRow(const ozu_ListBox& list);               // scrolls to it
+void RequireSelection(ShellApp& app, i32 list, bool required);
+
+// ---- what can be done
+void TakeFocus(ShellApp& app, i32 control);
 
 // The control hears of a switch that code turns, as if the player had done it, also when nothing changes.
 void TurnSwitch(ShellApp& app, i32 control, bool on);

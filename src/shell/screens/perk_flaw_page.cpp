@@ -116,8 +116,8 @@ void FillPerkFlawList(ShellApp& app, i32 window)
     for (i32 id = ofFlaws ? k_FirstFlaw : 0; id < (ofFlaws ? k_PerkFlawCount : k_FirstFlaw); ++id) {
         const PerkFlawEntry* entry = id != k_Arms ? inventory.Find(id) : nullptr;
         if (entry != nullptr)
-            app.GetWindows().AddListItem(nullptr, ofFlaws ? k_GearFlawLb_Lb : k_GearPerkLb_Lb,
-                list_item_id::k_GearPfLbItem, entry->listText.c_str(), nullptr, false);
+            app.GetWindows().AddListItem(
+                ofFlaws ? k_GearFlawLb_Lb : k_GearPerkLb_Lb, list_item_id::k_GearPfLbItem, entry->listText);
     }
 }
 

@@ -25,12 +25,6 @@ static ShellListBox* GetPilotList(ShellApp& app)
     return app.GetWindows().GetControl<ShellListBox>(k_CharacterListbox_LbName);
 }
 
-static void AddToPilotList(ShellApp& app, const std::string& name)
-{
-    app.GetWindows().AddListItem(
-        nullptr, k_CharacterListbox_LbName, list_item_id::k_CharacterListboxText, name.c_str(), nullptr, false);
-}
-
 static std::vector<std::string> GetListedPilots(const ShellListBox& list)
 {
     std::vector<std::string> names;
@@ -39,9 +33,9 @@ static std::vector<std::string> GetListedPilots(const ShellListBox& list)
     return names;
 }
 
-static std::string GetCurrentPilot(ShellApp& app)
+static std::string GetCurrentPilot(const PilotRoster& roster)
 {
-    const PilotRecord* pilot = app.GetData().GetRoster()->GetCurrent();
+    const PilotRecord* pilot = roster.GetCurrent();
     return pilot != nullptr ? pilot->name : std::string();
 }
 
@@ -51,7 +45,7 @@ static void MarkCurrentPilot(ShellApp& app)
     ShellListBox* list = GetPilotList(app);
     if (list == nullptr)
         return;
-    const std::string current = GetCurrentPilot(app);
+    const std::string current = GetCurrentPilot(*app.GetData().GetRoster());
     const auto names = GetListedPilots(*list);
     const auto row = std::ranges::find(names, current);
     if (row != names.end() || current.empty())
@@ -65,7 +59,7 @@ static void UpdatePilotList(ShellApp& app)
     const ShellListBox* list = GetPilotList(app);
     if (list == nullptr)
         return;
-    const std::string current = GetCurrentPilot(app);
+    const std::string current = GetCurrentPilot(roster);
     roster.Update();
     const TxtTable pilots = roster.GetIndex(); // rows that come and go choose a pilot, which may change the roster's
     for (const std::string& name : GetListedPilots(*list)) {
@@ -75,7 +69,7 @@ static void UpdatePilotList(ShellApp& app)
     const auto listed = GetListedPilots(*list);
     for (const TxtEntry& pilot : pilots) {
         if (std::ranges::find(listed, pilot.key) == listed.end())
-            AddToPilotList(app, pilot.key);
+            app.GetWindows().AddListItem(k_CharacterListbox_LbName, list_item_id::k_CharacterListboxText, pilot.key);
     }
     roster.LoadPilot(nullptr, current);
     MarkCurrentPilot(app);
@@ -90,12 +84,6 @@ static void ShowFirstMachine(ShellApp& app, const ChassisEntry& machine)
     ShowFromTop(app, k_CharacterInitchassisNotes_Tb, machine.notes);
 }
 
-static void GoToName(ShellApp& app)
-{
-    if (ozu_Control* name = app.GetWindows().GetControl(k_CharacterRegister_NameInput))
-        name->TakeFocus();
-}
-
 static void ClearSheet(ShellApp& app)
 {
     constexpr std::size_t k_Proposed = 2;
@@ -103,7 +91,7 @@ static void ClearSheet(ShellApp& app)
     if (machines.size() > k_Proposed)
         ShowFirstMachine(app, machines[k_Proposed]);
     ShowText(app, k_CharacterRegister_NameInput, "");
-    GoToName(app);
+    TakeFocus(app, k_CharacterRegister_NameInput);
 }
 
 void Action_low_new_pilot(ShellApp& app)
@@ -118,15 +106,15 @@ void FillInitChassisList(ShellApp& app, i32)
 {
     for (const ChassisEntry& machine : app.GetData().GetGearDatabase()->gearInventory.GetChassis()) {
         if (machine.availability == Availability::Single)
-            app.GetWindows().AddPopupItem(nullptr, k_CharacterInitchassisPopuplist_PlChassis,
-                list_item_id::k_GearListboxText, machine.name.c_str(), nullptr);
+            app.GetWindows().AddPopupItem(
+                k_CharacterInitchassisPopuplist_PlChassis, list_item_id::k_GearListboxText, machine.name);
     }
 }
 
 void Action_character_initchassis_btn(ShellApp& app)
 {
     OpenPopup(app, win::k_CharacterInitchassisPopuplist);
-    GoToName(app); // whether a machine is picked or not
+    TakeFocus(app, k_CharacterRegister_NameInput); // whether a machine is picked or not
 }
 
 void Action_character_initchassis_popuplist(ShellApp& app, const Use& use)
@@ -141,13 +129,13 @@ void Action_character_initchassis_popuplist(ShellApp& app, const Use& use)
     if (machine != nullptr)
         ShowFirstMachine(app, *machine);
     list.DeselectIndex(list.GetSelectedIndex());
-    GoToName(app);
+    TakeFocus(app, k_CharacterRegister_NameInput);
 }
 
 // He becomes the current pilot. False: he could not be saved, and the one before him plays on.
 static bool SignOn(PilotRoster& roster, const std::string& name, const std::string& machine)
 {
-    const std::string before = roster.GetCurrent() != nullptr ? roster.GetCurrent()->name : "";
+    const std::string before = GetCurrentPilot(roster);
     roster.AddNewPilot()->defaultChassis = machine;
     if (const i32 result = roster.SavePilot(name, false); result != PilotRoster::k_Ok) {
         DebugLog("The new pilot \"%s\" is not saved: result %d", name.c_str(), result);
@@ -166,7 +154,7 @@ void Action_low_register_pilot(ShellApp& app)
     const ChassisEntry* machine
         = app.GetData().GetGearDatabase()->gearInventory.FindChassis(ReadText(app, k_CharacterInitchassisBtn_Btn));
     if (TrimBlanks(name).empty() || machine == nullptr) {
-        GoToName(app);
+        TakeFocus(app, k_CharacterRegister_NameInput);
         return;
     }
     const auto lock = plat::Current().GetFiles().Lock(); // nobody signs on in another program meanwhile
@@ -208,8 +196,7 @@ void Action_splash_single_player(ShellApp& app)
     app.SetLoadingText(app.GetData().GetString(text_id::k_LoadingPilots));
     LoadCharacterPages(app);
     UpdatePilotList(app);
-    if (ShellListBox* list = GetPilotList(app))
-        list->SetSelectionRequired(true);
+    RequireSelection(app, k_CharacterListbox_LbName, true);
 
     if (app.GetData().GetRoster()->GetIndex().GetCount() == 0) {
         Action_low_new_pilot(app);
@@ -269,7 +256,7 @@ void Action_low_delete_pilot(ShellApp& app)
 void Action_dlg_delete_pilot_yes(ShellApp& app)
 {
     PilotRoster& roster = *app.GetData().GetRoster();
-    const std::string name = GetCurrentPilot(app);
+    const std::string name = GetCurrentPilot(roster);
     const i32 result = roster.DeletePilot();
     if (result == PilotRoster::k_Ok || result == PilotRoster::k_NotDeleted)
         UpdatePilotList(app); // the last of the others is next

@@ -11,8 +11,8 @@ static void FillChassisGroupList(ShellApp& app, i32)
 {
     constexpr i32 k_Groups = 4;
     for (i32 group = 0; group < k_Groups; ++group) {
-        app.GetWindows().AddPopupItem(nullptr, k_GearPopuplistChassisGroup_PlGroup, list_item_id::k_GearListboxText,
-            app.GetData().GetString(text_id::k_FirstWeightGroup + group), nullptr);
+        app.GetWindows().AddPopupItem(k_GearPopuplistChassisGroup_PlGroup, list_item_id::k_GearListboxText,
+            app.GetData().GetString(text_id::k_FirstWeightGroup + group));
     }
 }
 

@@ -16,11 +16,6 @@
 
 // ---- what the lists offer -------------------------------------------------------------------------------------------
 
-static void AddRow(ShellApp& app, i32 list, const std::string& text)
-{
-    app.GetWindows().AddPopupItem(nullptr, list, list_item_id::k_GearListboxText, text.c_str(), nullptr);
-}
-
 i32 FillChassisList(ShellApp& app, Availability availability, WeightGroup group)
 {
     constexpr i32 k_List = control_id::k_GearPopuplistChassis_PlChassis;
@@ -33,7 +28,7 @@ i32 FillChassisList(ShellApp& app, Availability availability, WeightGroup group)
         const bool isAvailable = availability == Availability::None || availability == chassis.availability;
         if (!isAvailable || (group != WeightGroup::None && group != chassis.weightGroup))
             continue;
-        AddRow(app, k_List, chassis.name);
+        app.GetWindows().AddPopupItem(k_List, list_item_id::k_GearListboxText, chassis.name);
         ++count;
     }
     return count;
@@ -50,7 +45,7 @@ i32 FillVariantList(ShellApp& app, std::string_view chassisName, bool forWingmen
     for (const VariantRecord& variant : chassis->variants) {
         if (variant.hidden || (forWingmen && !variant.fixed))
             continue;
-        AddRow(app, k_List, variant.name);
+        app.GetWindows().AddPopupItem(k_List, list_item_id::k_GearListboxText, variant.name);
         ++count;
     }
     return count;
@@ -171,8 +166,7 @@ static i32 FillHardpointPopup(ShellApp& app, i32 vehicleType, u32 places)
             continue;
         const char* text
             = app.GetData().GetGearDatabase()->hardpointTexts.GetHardpointText(vehicleType, k_FirstHardpoint + place);
-        app.GetWindows().AddPopupItem(
-            nullptr, k_List, list_item_id::k_GearPopuplistHpEntry, text != nullptr ? text : "", nullptr);
+        app.GetWindows().AddPopupItem(k_List, list_item_id::k_GearPopuplistHpEntry, text != nullptr ? text : "");
         ++count;
     }
     return count;

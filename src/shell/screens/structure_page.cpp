@@ -69,8 +69,7 @@ static void FillRatingList(ShellApp& app, const RatingList& list)
 {
     app.GetWindows().ClearListItems(list.list);
     for (const RatingDescEntry* entry : GetRows(*app.GetData().GetGearDatabase(), list))
-        app.GetWindows().AddListItem(
-            nullptr, list.list, list_item_id::k_GearStrctrLbItem, entry->listText.c_str(), nullptr, false);
+        app.GetWindows().AddListItem(list.list, list_item_id::k_GearStrctrLbItem, entry->listText);
 }
 
 void Action_gear_structure(ShellApp& app, const Use& use)

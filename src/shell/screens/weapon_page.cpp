@@ -79,8 +79,7 @@ static void FillWeaponList(ShellApp& app, i32 kind, const ListKey& key)
         const bool isAllowed = mission == nullptr || mission->IsWeaponAllowed(weapon.weapon);
         if (isAllowed && weapon.mounts.FindById(key.vehicleType) != nullptr
             && gears.weaponTable.At(weapon.weapon).size <= key.size)
-            app.GetWindows().AddListItem(
-                nullptr, list, list_item_id::k_GearWpnLbItem, weapon.name.c_str(), nullptr, false);
+            app.GetWindows().AddListItem(list, list_item_id::k_GearWpnLbItem, weapon.name);
     }
 }
 
@@ -175,15 +174,6 @@ static void TurnToKind(ShellApp& app, i32 kind)
         return;
     for (i32 other = 0; other < k_Kinds; ++other)
         TurnSwitch(app, k_GearWpnSwitch_SwProjectile + other, other == kind);
-}
-
-static i32 FindRow(const ShellListBox& list, const std::string& text)
-{
-    for (i32 row = 0; row < list.GetRowCount(); ++row) {
-        if (EqualsNoCase(list.GetItem(row)->GetText(), text))
-            return row;
-    }
-    return -1;
 }
 
 static i32 FindKind(ShellApp& app, i32 weapon)
