@@ -104,10 +104,8 @@ static void PlayOutro(ShellApp& app, const MissionRecord* mission, i32 missionRe
     const MissionVideo& film = mission->outro;
     const bool plays = !film.name.empty() && missionResult == 2;
     app.GetMusic().ChangeTrack(asset::k_MissionMusic, !plays); // else the film starts it when it has ended
-    if (plays) {
-        constexpr RECT k_Page { 0, 0, 640, 480 };
-        app.PlayMovie(film.name.c_str(), film.width, film.height, &k_Page, true);
-    }
+    if (plays)
+        app.PlayMovie(film.name.c_str(), film.width, film.height, nullptr, true);
 }
 
 static void SaveAfterMission(ShellApp& app)

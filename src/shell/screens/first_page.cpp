@@ -12,10 +12,8 @@ static void PlayTitle(ShellApp& app)
     const ShellConfig& config = app.GetConfig();
     const bool plays = !config.hasPlayTitleMovie || config.playTitleMovie;
     app.GetMusic().ChangeTrack(asset::k_MenuMusic, !plays); // else the film starts it when it has ended
-    if (plays) {
-        constexpr RECT k_Page { 0, 0, 640, 480 };
-        app.PlayMovie("title.avi", 640, 360, &k_Page, true);
-    }
+    if (plays)
+        app.PlayMovie("title.avi", 640, 360, nullptr, true);
     app.GetShellBlock()->playTitleMovie = 0;
 }
 

@@ -45,10 +45,8 @@ static void ShowLaunchScreen(ShellApp& app, const IdList& windows)
 
 static void FillBriefing(ShellApp& app, const MissionRecord& mission)
 {
-    if (!mission.intro.name.empty()) {
-        constexpr RECT k_Page { 0, 0, 640, 480 };
-        app.PlayMovie(mission.intro.name.c_str(), mission.intro.width, mission.intro.height, &k_Page, true);
-    }
+    if (!mission.intro.name.empty())
+        app.PlayMovie(mission.intro.name.c_str(), mission.intro.width, mission.intro.height, nullptr, true);
     for (const i32 control : { control_id::k_SquadLaunchThreatMax_Body, control_id::k_SquadSelectThreatMax_Body })
         ShowNumber(app, control, text_id::k_SquadLimit, mission.squadThreatLimit);
     for (const i32 control : { control_id::k_SqdlThrtpgrMax_Body, control_id::k_SqdsThrtpgrMax_Body })
