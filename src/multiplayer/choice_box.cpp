@@ -3,19 +3,11 @@
 #include "controls/list_box.h"
 #include "controls/static.h"
 #include "shell/controls/list_items.h"
-#include "ui/registry.h"
-#include "ui/ui.h"
 
 ListItemBase* MakeTextRow(const char* block, const char* text)
 {
     i32 result = result::k_Ok;
-    auto* row = Make<ListItemBase>(&result, ozu_UniqueId(), block);
-    if (row == nullptr)
-        return nullptr;
-    if (text != nullptr)
-        row->SetText(text);
-    ozu_Ldl::Unregister(row); // all rows have the same name
-    return row;
+    return MakeRow<ListItemBase>(&result, block, text);
 }
 
 ChoiceBox::ChoiceBox(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action)

@@ -5,8 +5,6 @@
 #include "shell/controls/popup_list.h"
 #include "shell/controls/shell_list_box.h"
 #include "shell/window_registry.h"
-#include "ui/registry.h"
-#include "ui/ui.h"
 
 #include <string_view>
 #include <vector>
@@ -14,16 +12,11 @@
 TextListItem* WindowRegistry::MakeListItem(i32 item, const char* text, const char* image)
 {
     i32 result = result::k_Ok;
-    auto* row = Make<TextListItem>(&result, ozu_UniqueId(), g_ListItemNames[item]);
-    if (row == nullptr) {
+    auto* row = MakeRow<TextListItem>(&result, g_ListItemNames[item], text);
+    if (row == nullptr)
         LogMissing(g_ListItemNames[item], result);
-        return nullptr;
-    }
-    row->SetText(text);
-    if (image != nullptr)
+    else if (image != nullptr)
         row->SetImage(image, 0, ImageState::Normal);
-    // All rows of a list have the template's name.
-    ozu_Ldl::Unregister(row);
     return row;
 }
 

@@ -3,6 +3,8 @@
 #pragma once
 
 #include "ui/control.h"
+#include "ui/registry.h"
+#include "ui/ui.h"
 
 #include <utility>
 
@@ -32,3 +34,14 @@ public:
 protected:
     i32 GetImageGroup() const override { return IsSelected() ? 1 : 0; }
 };
+
+// Without a text it has that of its template. All rows of a list have the template's name: none can be found by it.
+template <class Row> Row* MakeRow(i32* result, const char* block, const char* text)
+{
+    Row* row = Make<Row>(result, ozu_UniqueId(), block);
+    if (row == nullptr)
+        return nullptr;
+    row->SetText(text);
+    ozu_Ldl::Unregister(row);
+    return row;
+}

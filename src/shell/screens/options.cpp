@@ -13,8 +13,6 @@
 #include "shell/options_record.h"
 #include "shell/screens/page_controls.h"
 #include "shell/shell_app.h"
-#include "ui/registry.h"
-#include "ui/ui.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -211,12 +209,8 @@ void Action_escape_graphics_accept(ShellApp& app)
 static void AddRow(ozu_DropDown& list, i32 item, const std::string& text)
 {
     i32 result = result::k_Ok;
-    auto* row = Make<TextListItem>(&result, ozu_UniqueId(), g_ControlPaths[item]);
-    if (row == nullptr)
-        return;
-    row->SetText(text.c_str());
-    ozu_Ldl::Unregister(row); // all rows of a list have the template's name
-    list.AddItem(row);
+    if (auto* row = MakeRow<TextListItem>(&result, g_ControlPaths[item], text.c_str()))
+        list.AddItem(row);
 }
 
 void FillProfilerList(ShellApp& app)
