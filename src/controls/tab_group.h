@@ -13,7 +13,6 @@ public:
     // placed.
     ozu_TabGroup(i32* result, i32 id, i32 x, i32 y, Alignment alignment, bool autoArrange);
 
-    Alignment GetAlignment() const { return m_alignment; }
     Alignment SetAlignment(Alignment alignment); // returns the old one
 
     i32 AddChild(ozu_Region* child) override;

@@ -11,8 +11,6 @@ template <class R> class NetRecordListener : public NetListener, public NetRecor
 public:
     using Record = R;
 
-    const NetKeyData& GetListKey() const { return m_listKey; } // empty: no list of the library
-
     virtual void AddRow(const R& record) = 0;
     virtual void RemoveRow(const R& record) = 0; // that with the record's key
     virtual void UpdateRow(const R& record) = 0;

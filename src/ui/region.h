@@ -90,7 +90,6 @@ public:
     // ---- mouse; points are in the parent's coordinates
     bool HitTest(i32 x, i32 y) const;
     bool HitTestPoint(const POINT* point) const;
-    i32 GetInputResult() const { return m_inputResult; }
     i32 ProcessMouseEvent(const ozu_MouseEvent& event, bool active);
 
     virtual void BeginInput(const ozu_MouseEvent& event); // before the children see the event

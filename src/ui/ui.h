@@ -40,7 +40,6 @@ public:
     // ---- what the library shares
     plat::WindowId GetWindow() const { return g_Devices.window; }
     u32 GetDepth() const { return g_Devices.depth; }
-    PixelFormat GetPixelFormat() const { return g_Devices.format; }
     ozu_Surface* GetScreenSurface() const { return g_Devices.screen; } // null while the display is lost
     ozu_Blitter* GetBlitter() const { return g_Devices.blitter; }
     ozu_FileFormats* GetFileFormats() const { return g_Devices.fileFormats; }

@@ -30,7 +30,6 @@ public:
     bool IsBlended() const { return m_transparent || m_translucent || m_alphaChannel; }
     bool IsModal() const { return m_modal; }
     bool IsCloseOnOutsideClick() const { return m_closeOnOutsideClick; }
-    bool IsReleaseWhenHidden() const { return m_releaseWhenHidden; }
     bool HasOpaqueControls() const { return m_opaqueControls; }
 
     // opaqueControls: the controls are drawn unblended on top. All return the old value.

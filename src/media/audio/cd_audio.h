@@ -29,7 +29,6 @@ public:
     i32 SetVolume(u8 level);
     u8 GetVolume() const { return m_volume; }
     Status GetStatus() const { return m_status; }
-    i32 GetTrackCount() const { return m_trackCount; } // -1 while closed
 
 private:
     std::unique_ptr<plat::Disc> m_disc;

@@ -16,8 +16,6 @@ public:
     explicit ozu_SoundManager(u32 maxSounds);
     ~ozu_SoundManager() override;
 
-    bool IsEnabled() const { return true; } // there is always an output, if only a silent one
-
     // Each call that gives a sound is a use to be given back. Neither starts it.
     ozu_Sound* Play(const char* name, bool looping);
     ozu_Sound* Load(const char* name) { return Play(name, false); }

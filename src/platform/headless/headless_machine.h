@@ -40,7 +40,7 @@ public:
     HeadlessInput& GetInput() override { return m_input; }
     DiskFiles& GetFiles() override { return m_files; }
     Network& GetNetwork() override { return m_realTime ? static_cast<Network&>(m_sockets) : m_network; }
-    MemoryNetwork& GetMemoryNetwork() { return m_network; } // Cut, Silence
+    MemoryNetwork& GetMemoryNetwork() { return m_network; } // Cut
     std::unique_ptr<Film> OpenFilm(std::string_view path, bool green6) override;
     std::unique_ptr<Disc> OpenDisc() override { return nullptr; }
     u64 TotalMemory() const override { return m_memory; }

@@ -18,7 +18,6 @@ public:
 
     // One line of the trace, which two equal runs repeat to the last line.
     [[gnu::format(printf, 2, 3)]] void Note(const char* format, ...);
-    bool KeepsTrace() const { return m_keepsTrace; }
     std::vector<std::string> GetTrace() const;
 
     // The screen's lock comes last: whoever holds it and calls on what another thread may hold would wait for ever.

@@ -20,7 +20,6 @@ struct MemoryNetwork::Line
 
     std::size_t number;
     End ends[2];
-    bool silent = false;
 };
 
 class MemoryNetwork::MemoryStream final : public Stream
@@ -52,8 +51,6 @@ public:
 
     std::optional<std::size_t> Receive(std::span<u8> room) override
     {
-        if (m_line->silent)
-            return 0;
         const std::size_t count = std::min(room.size(), m_other.GetUnread());
         if (count == 0)
             return m_own.closed || m_other.closed ? std::nullopt : std::optional<std::size_t>(0);
@@ -69,7 +66,7 @@ public:
     void Wait(u32 ms) override
     {
         const u32 start = m_network.m_clock.NowMs();
-        const auto isQuiet = [this] { return m_line->silent || (m_other.GetUnread() == 0 && !m_other.closed); };
+        const auto isQuiet = [this] { return m_other.GetUnread() == 0 && !m_other.closed; };
         while (!m_own.closed && isQuiet() && m_network.m_clock.NowMs() - start < ms)
             m_network.m_clock.Pass(1);
     }
@@ -152,11 +149,6 @@ void MemoryNetwork::Cut(std::size_t connection)
 {
     for (Line::End& end : m_lines.at(connection)->ends)
         end.closed = true;
-}
-
-void MemoryNetwork::Silence(std::size_t connection, bool on)
-{
-    m_lines.at(connection)->silent = on;
 }
 
 } // namespace plat

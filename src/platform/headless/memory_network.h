@@ -17,8 +17,7 @@ public:
 
     // What happens to a cable. Connections are counted from 0, in the order in which they were made.
     std::size_t CountConnections() const { return m_lines.size(); }
-    void Cut(std::size_t connection);                     // both ends notice
-    void Silence(std::size_t connection, bool on = true); // nobody notices; what was sent arrives when it is over
+    void Cut(std::size_t connection); // both ends notice
 
     // Hears everything that is sent.
     void OnSend(std::function<void(std::span<const u8>)> hear) { m_hear = std::move(hear); }
