@@ -87,10 +87,7 @@ VariantRecord MakeShippedVariant(std::string name, std::string_view fileName)
 // The lines of variants up to the closing brace. The first of a name counts.
 template <class MakeRecord> void ParseVariants(std::string_view& text, ChassisEntry* chassis, MakeRecord makeRecord)
 {
-    for (;;) {
-        const i32 token = NextKeyword(k_GearInventoryKeywords, text);
-        if (token == keyword::k_End || token == keyword::k_Close)
-            return;
+    while (const i32 token = NextInBlock(k_GearInventoryKeywords, text)) {
         if (token != k_VariantMark)
             continue;
         std::string name = ReadTextValue(text);
@@ -150,10 +147,7 @@ void GearInventory::ParseText(std::string_view text)
 {
     m_counterFile = ReadTextValue(text);
     ReadVariantCounter();
-    for (;;) {
-        const i32 token = NextKeyword(k_GearInventoryKeywords, text);
-        if (token == keyword::k_End || token == keyword::k_Close)
-            return;
+    while (const i32 token = NextInBlock(k_GearInventoryKeywords, text)) {
         if (token == k_ChassisMark)
             ParseChassis(text);
     }

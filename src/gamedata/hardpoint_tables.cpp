@@ -84,10 +84,7 @@ void HardpointTextTable::ParseText(std::string_view text)
         if (type < k_FirstTextType)
             continue;
         Row& row = m_rows[static_cast<std::size_t>(type - k_FirstTextType)];
-        for (;;) {
-            const i32 token = NextKeyword(k_GearFileKeywords, text);
-            if (token == keyword::k_End || token == keyword::k_Close)
-                break;
+        while (const i32 token = NextInBlock(k_GearFileKeywords, text)) {
             if (IsHardpoint(token))
                 row[static_cast<std::size_t>(token - k_FirstHardpoint)] = ReadTextValue(text, k_TextCapacity);
         }

@@ -87,3 +87,9 @@ i32 NextKeyword(KeywordTable table, std::string_view& cursor)
             return entry->token;
     }
 }
+
+i32 NextInBlock(KeywordTable table, std::string_view& cursor)
+{
+    const i32 token = NextKeyword(table, cursor);
+    return token != keyword::k_Close ? token : keyword::k_End;
+}

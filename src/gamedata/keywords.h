@@ -20,6 +20,8 @@ const KeywordEntry* LookupKeyword(KeywordTable table, std::string_view word);
 // The token of the next word that the table knows, 0 at the end of the text. The cursor is the text that is left; it
 // stands right behind the word afterwards. A brace is a word of its own only where it begins one.
 i32 NextKeyword(KeywordTable table, std::string_view& cursor);
+// The same inside of a block: 0 also behind the brace that closes it.
+i32 NextInBlock(KeywordTable table, std::string_view& cursor);
 
 namespace keyword {
 

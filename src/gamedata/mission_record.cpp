@@ -89,10 +89,7 @@ i32 ReadNumber(std::string_view& text)
 // The last text that stands behind an opening brace counts.
 void ReadBlock(std::string_view& text, std::string* value)
 {
-    for (;;) {
-        const i32 token = NextKeyword(k_MissionKeywords, text);
-        if (token == keyword::k_End || token == keyword::k_Close)
-            return;
+    while (const i32 token = NextInBlock(k_MissionKeywords, text)) {
         if (token == keyword::k_Open)
             *value = ReadTextValue(text);
     }
@@ -237,10 +234,7 @@ void MissionRecord::ReadWeaponFilter(std::string_view& text)
     const bool accept = NextKeyword(k_MissionKeywords, text) == FilterAccept;
     weaponFilter.fill(!accept);
     NextKeyword(k_WeaponTokens, text); // {
-    for (;;) {
-        const i32 token = NextKeyword(k_WeaponTokens, text);
-        if (token == keyword::k_End || token == keyword::k_Close)
-            return;
+    while (const i32 token = NextInBlock(k_WeaponTokens, text)) {
         if (token >= k_FirstWeaponToken)
             weaponFilter[static_cast<std::size_t>(token - k_FirstWeaponToken)] = accept;
     }

@@ -17,9 +17,7 @@ i32 PerkFlawInventory::Read(std::span<const u8> image)
 void PerkFlawInventory::ParseText(std::string_view text)
 {
     // A closing brace ends the text, even one inside a description.
-    while (const i32 token = NextKeyword(k_PerkFlawKeywords, text)) {
-        if (token == keyword::k_Close)
-            return;
+    while (const i32 token = NextInBlock(k_PerkFlawKeywords, text)) {
         if (token == keyword::k_Open)
             continue;
         const i32 id = token - k_FirstPerkFlawToken;

@@ -140,9 +140,7 @@ void PilotRecord::ParseText(std::string_view text)
 
 void PilotRecord::ParseBiography(std::string_view& text)
 {
-    while (const i32 token = NextKeyword(k_PilotKeywords, text)) {
-        if (token == keyword::k_Close)
-            return;
+    while (const i32 token = NextInBlock(k_PilotKeywords, text)) {
         if (token == keyword::k_Open)
             biography = ReadTextValue(text);
     }
@@ -150,10 +148,7 @@ void PilotRecord::ParseBiography(std::string_view& text)
 
 void PilotRecord::ParseHistoryEntry(std::string_view& text, PilotHistoryEntry& entry)
 {
-    for (;;) {
-        const i32 token = NextKeyword(k_PilotKeywords, text);
-        if (token == keyword::k_End || token == keyword::k_Close)
-            break;
+    while (const i32 token = NextInBlock(k_PilotKeywords, text)) {
         // Only what stands last in its block counts.
         for (Slot& slot : entry.slots)
             slot.suspension = 0;

@@ -1,7 +1,7 @@
 #include "gamedata/rating_tables.h"
 
-#include "gamedata/keywords.h"
 #include "gamedata/data_image.h"
+#include "gamedata/keywords.h"
 #include "gamedata/text_values.h"
 
 #include <algorithm>
@@ -62,8 +62,7 @@ i32 RangeMultiplierTable::ParseText(std::string_view text)
 void RangeMultiplierTable::ParseValues(std::string_view& text)
 {
     std::size_t next = 0;
-    for (i32 token = k_Comma; token != keyword::k_End && token != keyword::k_Close;
-         token = NextKeyword(k_MultiplierKeywords, text)) {
+    for (i32 token = k_Comma; token != keyword::k_End; token = NextInBlock(k_MultiplierKeywords, text)) {
         if (token == k_Comma && next < m_values.size())
             ReadFloat(text, &m_values[next++]);
     }

@@ -45,7 +45,7 @@ static void ParseNames(std::string_view text, GearVariant* variant)
 
 static void ParseHardpoints(std::string_view& text, HardpointBlock* block)
 {
-    *block = GearVariant().hardpoints; // a second block replaces the first
+    *block = GearVariant().hardpoints;     // a second block replaces the first
     NextKeyword(k_GearFileKeywords, text); // {
     i32 amount = 0;
     ScanLine(&text, "%*s = %i", &amount);
@@ -82,10 +82,7 @@ static void ParseValue(std::string_view& text, f32* value)
 // Lines of "Keyword = value" up to the closing brace. Their keywords are numbered in the order of the values.
 template <class T, std::size_t n> static void ParseValues(std::string_view& text, i32 first, std::array<T, n>* values)
 {
-    for (;;) {
-        const i32 token = NextKeyword(k_GearFileKeywords, text);
-        if (token == keyword::k_End || token == keyword::k_Close)
-            return;
+    while (const i32 token = NextInBlock(k_GearFileKeywords, text)) {
         if (token >= first && token < first + static_cast<i32>(n))
             ParseValue(text, &(*values)[static_cast<std::size_t>(token - first)]);
     }

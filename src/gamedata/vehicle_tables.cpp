@@ -40,9 +40,7 @@ template <class T, std::size_t Count> T* FindType(std::array<T, Count>& elements
 // Row is null when the table has no room for it.
 void ParseMaxMpRow(std::string_view& text, MaxMpRow* row)
 {
-    while (const i32 token = NextKeyword(k_MaxMpKeywords, text)) {
-        if (token == keyword::k_Close)
-            return;
+    while (const i32 token = NextInBlock(k_MaxMpKeywords, text)) {
         if (row == nullptr)
             continue;
         if (token == k_LowerSize)
@@ -58,9 +56,7 @@ std::vector<MaxMpRow> ParseMaxMpRows(std::string_view& text)
 {
     std::vector<MaxMpRow> rows;
     std::size_t next = 0;
-    while (const i32 token = NextKeyword(k_MaxMpKeywords, text)) {
-        if (token == keyword::k_Close)
-            break;
+    while (const i32 token = NextInBlock(k_MaxMpKeywords, text)) {
         if (token == k_EntryCount) {
             i32 count = 0;
             ReadLineInt(text, &count);
@@ -76,9 +72,7 @@ std::vector<MaxMpRow> ParseMaxMpRows(std::string_view& text)
 
 void ParseManeuverRow(std::string_view& text, ManeuverRow* row)
 {
-    while (const i32 token = NextKeyword(k_ManeuverKeywords, text)) {
-        if (token == keyword::k_Close)
-            return;
+    while (const i32 token = NextInBlock(k_ManeuverKeywords, text)) {
         if (token == k_Lower)
             ReadLineInt(text, &row->lower);
         else if (token == k_Upper)

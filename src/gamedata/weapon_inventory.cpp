@@ -32,12 +32,6 @@ i32 GetPlace(i32 token, i32 first, i32 end, i32 otherwise)
     return token >= first && token < end ? token - first : otherwise;
 }
 
-bool NextInBlock(std::string_view& text, i32* token)
-{
-    *token = NextKeyword(k_WeaponInventoryKeywords, text);
-    return *token != keyword::k_End && *token != keyword::k_Close;
-}
-
 std::string ReadName(std::string_view& text)
 {
     return ReadTextValue(text, k_NameCapacity);
@@ -128,7 +122,7 @@ void WeaponInventory::ParseText(std::string_view text)
         name = ReadName(text);
 
     i32 id = -1;
-    for (i32 token; NextInBlock(text, &token);) {
+    while (const i32 token = NextInBlock(k_WeaponInventoryKeywords, text)) {
         if (token == k_Category)
             ParseCategory(text, &id);
     }
@@ -141,7 +135,7 @@ void WeaponInventory::ParseCategory(std::string_view& text, i32* id)
     if (category == nullptr)
         category = &m_categories.emplace_back(WeaponCategory { *id, ReadName(text), {} });
 
-    for (i32 token; NextInBlock(text, &token);) {
+    while (const i32 token = NextInBlock(k_WeaponInventoryKeywords, text)) {
         if (token == k_Entry)
             ParseEntry(text, category);
     }
@@ -154,7 +148,7 @@ void WeaponInventory::ParseEntry(std::string_view& text, WeaponCategory* categor
     entry.subClass = GetPlace(NextKeyword(k_WeaponInventoryKeywords, text), k_HandToHand, k_Gear, -1);
     entry.weapon = NextKeyword(k_WeaponTokens, text) - k_FirstWeaponToken;
     if (category->FindEntry(entry.weapon) != nullptr) {
-        for (i32 token; NextInBlock(text, &token);) { }
+        while (NextInBlock(k_WeaponInventoryKeywords, text)) { }
         return;
     }
 
@@ -173,7 +167,7 @@ void WeaponInventory::ParseEntry(std::string_view& text, WeaponCategory* categor
 
 void WeaponInventory::ParseMounts(std::string_view& text, WeaponInventoryEntry* entry)
 {
-    for (i32 token; NextInBlock(text, &token);) {
+    while (const i32 token = NextInBlock(k_WeaponInventoryKeywords, text)) {
         if (token == k_Ammoless) {
             entry->ammoless = true;
         } else if (token >= k_Gear) {

@@ -100,9 +100,7 @@ i32 AmmoLoadTable::ParseText(std::string_view text)
 void AmmoLoadTable::ParseCells(std::string_view& text)
 {
     i32 row = 0, column = 0;
-    while (const i32 token = NextKeyword(k_AmmoLoadKeywords, text)) {
-        if (token == keyword::k_Close)
-            return;
+    while (const i32 token = NextInBlock(k_AmmoLoadKeywords, text)) {
         if (token == k_EndOfRow) {
             ++row;
             column = 0;

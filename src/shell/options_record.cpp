@@ -9,7 +9,6 @@
 #include "media/display/display_devices.h"
 
 #include <algorithm>
-#include <cstring>
 #include <iterator>
 
 namespace {
@@ -61,7 +60,7 @@ void OptionsRecord::SetDefaults(LaunchBlock* options)
     for (const auto& number : k_Numbers)
         options->*number.field = 0;
     options->nVideoCard = g_DisplayDeviceTable.empty() ? 0 : static_cast<i32>(g_DisplayDeviceTable.front().index);
-    std::memset(options->videoCard, 0, sizeof options->videoCard);
+    SetField(options->videoCard, "");
     options->displayWidth = options->displayHeight = 0;
     options->colorDepth = 16;
     options->clippingPlane = -1;
@@ -79,8 +78,7 @@ i32 OptionsRecord::ReadFile(LaunchBlock* options)
 
 static void SetVideoCard(const DisplayDevice& device, LaunchBlock* options)
 {
-    std::memset(options->videoCard, 0, sizeof options->videoCard);
-    device.description.copy(options->videoCard, sizeof options->videoCard - 1);
+    SetField(options->videoCard, device.description);
     options->nVideoCard = static_cast<i32>(device.index);
 }
 
@@ -88,8 +86,7 @@ static void SetVideoCard(const DisplayDevice& device, LaunchBlock* options)
 static void ReadVideoCard(std::string_view& cursor, LaunchBlock* options)
 {
     const std::string name = ReadTextValue(cursor, sizeof options->videoCard);
-    std::memset(options->videoCard, 0, sizeof options->videoCard);
-    name.copy(options->videoCard, sizeof options->videoCard - 1);
+    SetField(options->videoCard, name);
 
     const DisplayDeviceTable& devices = g_DisplayDeviceTable;
     const auto found = std::ranges::find_if(
@@ -102,15 +99,14 @@ static void ReadVideoCard(std::string_view& cursor, LaunchBlock* options)
 
 void OptionsRecord::Parse(std::string_view text, LaunchBlock* options)
 {
-    const auto next = [&] { return NextKeyword(k_OptionKeywords, text); };
-    const auto ends = [](i32 keyword) { return keyword == keyword::k_End || keyword == keyword::k_Close; };
+    const auto next = [&] { return NextInBlock(k_OptionKeywords, text); };
     for (i32 keyword = next(); keyword != k_Options; keyword = next()) {
-        if (ends(keyword))
+        if (keyword == keyword::k_End)
             return;
     }
     next(); // the opening brace
 
-    for (i32 keyword = next(); !ends(keyword); keyword = next()) {
+    while (const i32 keyword = next()) {
         if (keyword >= k_FirstNumber) {
             ReadInt(text, &(options->*k_Numbers[keyword - k_FirstNumber].field));
         } else if (keyword == k_VideoCard) {
@@ -129,8 +125,7 @@ std::string OptionsRecord::Write(const LaunchBlock& options)
     std::string text = "OPTIONS {\n";
     for (const auto& number : k_Numbers)
         text += FormatText("%s\t%d\n", number.name, options.*number.field);
-    const std::string card(options.videoCard, strnlen(options.videoCard, sizeof options.videoCard));
-    text += "DefaultVideoCard\t\"" + card + "\"\n";
+    text += "DefaultVideoCard\t\"" + GetField(options.videoCard) + "\"\n";
     text += FormatText("ScreenResolutionWH\t%d\t%d\n", options.displayWidth, options.displayHeight);
     return text + "}\n";
 }
