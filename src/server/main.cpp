@@ -79,36 +79,35 @@ static void PrintHelp()
            "and ends when nobody is left.\n";
 }
 
+static bool ReadPort(std::string_view text, u16* port)
+{
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), *port);
+    return error == std::errc() && *end == '\0' && *port != 0;
+}
+
 static std::optional<ServerOptions> ReadOptions(std::span<char*> arguments)
 {
     ServerOptions options;
     for (std::size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view argument = arguments[i];
         const std::string_view value = i + 1 < arguments.size() ? arguments[i + 1] : "";
-        bool takesValue = false;
         if (argument == "--lan") {
             options.wholeNetwork = true;
         } else if (argument == "--detach") {
             options.detaches = true;
-        } else if (argument == "--port" && !value.empty()) {
-            const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), options.port);
-            takesValue = error == std::errc() && *end == '\0' && options.port != 0;
+        } else if (argument == "--port" && ReadPort(value, &options.port)) {
+            ++i;
         } else if (argument == "--accounts" && !value.empty()) {
-            options.accounts = value;
-            takesValue = true;
+            options.accounts = arguments[++i];
         } else if (argument == "--add" && !value.empty()) {
-            options.newAccount = value;
-            takesValue = true;
-        }
-        const bool isSwitch = argument == "--lan" || argument == "--detach";
-        if (!takesValue && !isSwitch) {
+            options.newAccount = arguments[++i];
+        } else {
             PrintHelp();
             if (argument == "--help" || argument == "-h")
                 std::exit(0);
             std::cerr << "\nNot understood: " << argument << "\n";
             return std::nullopt;
         }
-        i += takesValue;
     }
     return options;
 }
