@@ -1,5 +1,4 @@
 #include "core/base/debug_log.h"
-#include "core/base/run_reset.h"
 #include "support/machine_test.h"
 
 #include <string>
@@ -7,8 +6,6 @@
 class DebugLogTest : public MachineTest
 {
 protected:
-    void TearDown() override { RunReset::RunAll(); }
-
     static std::string Row(u32 row)
     {
         std::string text;

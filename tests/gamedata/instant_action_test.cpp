@@ -72,7 +72,7 @@ TEST_F(InstantActionTest, Damaged)
     *m_player.At(0) = { "Ana", "Hunter", "HUNT", "Heavy", "V3", 0, EntryState::InUse };
     EXPECT_EQ(SaveInstantAction(GetBattle()), 0);
     ReadDamaged(ReadGameFile("INSTANTA.SGM"), [&](std::span<const u8> damaged) {
-        WriteGameFile("INSTANTA.SGM", { damaged.begin(), damaged.end() });
+        WriteGameFile("INSTANTA.SGM", damaged);
         LoadInstantAction(GetBattle());
     });
 }

@@ -26,7 +26,7 @@ protected:
         add("First", "notes named like a mission", 1);
         add("First", "after First", 2);
         add("AMBUSH", "the ambush", 1);
-        WriteGameFile("ABOUTMSN.TXT", { about.GetBytes().begin(), about.GetBytes().end() });
+        WriteGameFile("ABOUTMSN.TXT", about.GetBytes());
     }
 
     // As the game writes them: eight bytes, a text that is skipped, a title, the path of the save.
@@ -98,7 +98,7 @@ TEST_F(MissionNotesTest, NotesBelongToTheSaveThatTheyName)
 TEST_F(MissionNotesTest, Damaged)
 {
     ReadDamaged(ReadGameFile("ABOUTMSN.TXT"), [&](std::span<const u8> damaged) {
-        WriteGameFile("ABOUTMSN.TXT", { damaged.begin(), damaged.end() });
+        WriteGameFile("ABOUTMSN.TXT", damaged);
         ReadMissionFile(m_game->files, "SAVE\\", { "AMBUSH.ANN", 0 });
     });
 }

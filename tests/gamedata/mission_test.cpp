@@ -220,7 +220,7 @@ TEST_F(MissionDatabaseTest, AListWithoutFilesOrOrderAnswersSo)
 TEST_F(MissionDatabaseTest, DamagedListsDoNoHarm)
 {
     ReadDamaged("mission One \"The first\" m_one\nmission Two x m_two\n", [this](std::span<const u8> file) {
-        WriteGameFile("damaged.txt", { reinterpret_cast<const char*>(file.data()), file.size() });
+        WriteGameFile("damaged.txt", file);
         MissionDatabase missions(m_files);
         EXPECT_EQ(missions.LoadMissionDatabase("DAMAGED"), 0);
         if (!missions.GetEntries().empty())

@@ -54,7 +54,7 @@ protected:
         file.WriteU8(0);
         for (u32 i = 0; i < pointer.width * pointer.height * 3; ++i)
             file.WriteU8(i / 3 % 3 == 0 ? 0 : static_cast<u8>(0x40 | m_random()));
-        WriteGameFile(pointer.name, std::string(file.GetBytes().begin(), file.GetBytes().end()));
+        WriteGameFile(pointer.name, file.GetBytes());
     }
 
     i32 Number(i32 below) { return static_cast<i32>(m_random() % static_cast<u32>(below)); }

@@ -1,7 +1,6 @@
 #include "media/resources/image.h"
 
 #include "core/layout/layout.h"
-#include "game_files_test.h"
 #include "media/pixels/blitter.h"
 #include "media/resources/file_formats.h"
 #include "media/resources/image_base.h"
@@ -9,6 +8,7 @@
 #include "media/resources/record_archive.h"
 #include "packer/record_archive_writer.h"
 #include "picture_files.h"
+#include "support/machine_test.h"
 #include "support/mutation.h"
 #include "ui/ui.h"
 
@@ -34,7 +34,7 @@ private:
     ozu_Blitter m_blitter;
 };
 
-class ImageTest : public GameFilesTest
+class ImageTest : public MachineTest
 {
 protected:
     ImageTest()
@@ -101,7 +101,7 @@ TEST_F(ImageTest, EveryFormOfAFileShowsTheSamePicture)
         if (rgb555)
             m_root->UseRgb555();
         for (const auto& c : k_Cases) {
-            Write(c.name, c.file);
+            WriteGameFile(c.name, c.file);
             const auto image = Load(c.name);
             ExpectPicture(*image, c.name);
             const ozu_Surface* alpha = image->GetAlphaSurface();
@@ -114,7 +114,7 @@ TEST_F(ImageTest, EveryFormOfAFileShowsTheSamePicture)
         }
     }
 
-    Write("as it is.tga", WriteTga(16, 0x10, false));
+    WriteGameFile("as it is.tga", WriteTga(16, 0x10, false));
     EXPECT_EQ(GetPixel(*Load("as it is.tga")->GetSurface(), 0, 1), static_cast<u16>(k_Picture[3]));
 }
 
@@ -148,7 +148,7 @@ TEST_F(ImageTest, WhatCannotBeShownIsRefused)
         { "sound.avi", {}, 1 },
     };
     for (const auto& c : k_Cases) {
-        Write(c.name, c.file);
+        WriteGameFile(c.name, c.file);
         Load(c.name, c.result);
     }
     Load(nullptr, 4);
@@ -159,15 +159,15 @@ TEST_F(ImageTest, PicturesWithoutAFileComeFromTheArchives)
 {
     auto newer = WriteRim(3, 2, 8, 0);
     newer[4] = 2;
-    Write("rim565.zfs",
+    WriteGameFile("rim565.zfs",
         WriteZfs({ { "panel.rim", WriteRim(3, 2, 8, 0x1000) }, { "opaque.rim", WriteRim(3, 2, 6, 0x2000) },
             { "loose.rim", WriteRim(1, 1, 2, 0x3000) }, { "narrow.rim", WriteRim(3, 2, 4, 0) },
             { "inside.rim", WriteRim(-3, -2, -6, 0) }, { "header.rim", { 'R', 'I', 'M', 'F' } },
             { "newer.rim", newer } }));
-    Write("rim555.zfs", WriteZfs({ { "panel.rim", WriteRim(3, 2, 8, 0x7000) } }));
-    Write(
+    WriteGameFile("rim555.zfs", WriteZfs({ { "panel.rim", WriteRim(3, 2, 8, 0x7000) } }));
+    WriteGameFile(
         "alp.zfs", WriteZfs({ { "panel.alp", WriteAlp({ 1, 2, 3, 4, 5, 6 }) }, { "opaque.alp", WriteAlp({ 1, 2 }) } }));
-    Write("loose.bmp", WriteBmp(24, false, 54));
+    WriteGameFile("loose.bmp", WriteBmp(24, false, 54));
 
     {
         const auto panel = Load("ART\\shell/PANEL.tga");
@@ -188,7 +188,7 @@ TEST_F(ImageTest, PicturesWithoutAFileComeFromTheArchives)
 
 TEST_F(ImageTest, PixelsAtOddAddressesAreCopied)
 {
-    Write("rim565.zfs", WriteZfs({ { "panel.rim", WriteRim(3, 2, 7, 0x1000) } }));
+    WriteGameFile("rim565.zfs", WriteZfs({ { "panel.rim", WriteRim(3, 2, 7, 0x1000) } }));
     const auto panel = Load("panel.bmp");
     EXPECT_EQ(panel->GetSurface()->GetPitch() % 2, 0);
     EXPECT_EQ(GetPixel(*panel->GetSurface(), 2, 0), 0x1002);
@@ -196,10 +196,10 @@ TEST_F(ImageTest, PixelsAtOddAddressesAreCopied)
 
 TEST_F(ImageTest, DamagedPicturesAreRefused)
 {
-    Write("empty.bmp", "");
+    WriteGameFile("empty.bmp", "");
     const auto read = [this](const char* name) {
         return [this, name](std::span<const u8> file) {
-            Write(name, file);
+            WriteGameFile(name, file);
             i32 result;
             std::unique_ptr<ozu_Image> image(Make<ozu_Image>(&result, name));
             image->Load();
@@ -211,7 +211,7 @@ TEST_F(ImageTest, DamagedPicturesAreRefused)
     ReadDamaged(WriteTga(24, 0, true), read("a.tga"));
     ReadDamaged(WriteZfs({ { "b.rim", WriteRim(3, 2, 6, 0) }, { "b.alp", WriteAlp({ 1, 2, 3, 4, 5, 6 }) } }),
         [&](std::span<const u8> file) {
-            Write("rim565.zfs", file);
+            WriteGameFile("rim565.zfs", file);
             i32 result;
             std::unique_ptr<ozu_Image> image(Make<ozu_Image>(&result, "b.bmp"));
             image->Load();
@@ -226,8 +226,8 @@ protected:
     ImageBaseTest()
     {
         for (const char* name : { "a.bmp", "b.bmp" })
-            Write(name, WriteBmp(24, false, 54));
-        Write("alpha.tga", WriteTga(32, 0, false));
+            WriteGameFile(name, WriteBmp(24, false, 54));
+        WriteGameFile("alpha.tga", WriteTga(32, 0, false));
     }
 
     static ldl_DataBlock& MakeBlock(const std::vector<std::pair<const char*, const char*>>& attributes)

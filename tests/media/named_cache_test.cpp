@@ -1,6 +1,6 @@
 #include "media/resources/named_cache.h"
 
-#include "game_files_test.h"
+#include "support/machine_test.h"
 
 class Thing : public ozu_Base
 {
@@ -22,7 +22,7 @@ private:
     std::string m_path;
 };
 
-class NamedCacheTest : public GameFilesTest
+class NamedCacheTest : public MachineTest
 {
 protected:
     using Cache = ozu_NamedCache<Thing>;
@@ -30,7 +30,7 @@ protected:
 
 TEST_F(NamedCacheTest, AnObjectLivesAsLongAsSomebodyUsesIt)
 {
-    Write("a.txt", "");
+    WriteGameFile("a.txt", "");
     Cache cache;
     Thing* thing = cache.Load("a.txt");
     ASSERT_NE(thing, nullptr);
@@ -52,7 +52,7 @@ TEST_F(NamedCacheTest, AnObjectLivesAsLongAsSomebodyUsesIt)
     EXPECT_EQ(cache.Load("cannot be made"), nullptr);
     EXPECT_EQ(cache.Load("late.txt"), nullptr);
     EXPECT_EQ(Thing::s_alive, 0);
-    Write("late.txt", "");
+    WriteGameFile("late.txt", "");
     EXPECT_NE(cache.Load("late.txt"), nullptr);
     cache.ReleaseByName("late.txt");
 }
@@ -61,7 +61,7 @@ TEST_F(NamedCacheTest, NamesAreLookedForInTheFoldersOfTheClass)
 {
     for (const char* file :
         { "first/both.txt", "second/both.txt", "second/one.txt", "one.txt", "plain.txt", "first/d/x" })
-        Write(file, "");
+        WriteGameFile(file, "");
     Cache cache;
     EXPECT_EQ(Cache::AddSearchPath(""), result::k_Missing);
     EXPECT_EQ(Cache::AddSearchPath(std::string(261, 'a')), result::k_Missing);

@@ -1,16 +1,16 @@
 #include "media/resources/project_archive.h"
 
-#include "game_files_test.h"
 #include "packer/project_archive_writer.h"
+#include "support/machine_test.h"
 #include "support/mutation.h"
 
-class ProjectArchiveTest : public GameFilesTest
+class ProjectArchiveTest : public MachineTest
 {
 protected:
     bool Open(const ArchiveBytes& archive, char language = 'E')
     {
-        Write("a.map", archive.index);
-        Write("a.prj", archive.data);
+        WriteGameFile("a.map", archive.index);
+        WriteGameFile("a.prj", archive.data);
         s_inserted.clear();
         return prj_Open(
             "A.xyz", [](PrjItem item) { s_inserted.push_back(item.name + '.' + item.type); }, language);

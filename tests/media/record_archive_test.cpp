@@ -1,10 +1,10 @@
 #include "media/resources/record_archive.h"
 
-#include "game_files_test.h"
 #include "packer/record_archive_writer.h"
+#include "support/machine_test.h"
 #include "support/mutation.h"
 
-class RecordArchiveTest : public GameFilesTest
+class RecordArchiveTest : public MachineTest
 {
 protected:
     std::string Get(std::string_view name)
@@ -20,12 +20,12 @@ protected:
 
 TEST_F(RecordArchiveTest, TheFirstPathThatHasANameCounts)
 {
-    Write("loose/One.rim", "loose one");
-    Write("loose/empty.rim", "");
-    Write("loose/A name that is too long.rim", "");
-    Write("loose/.hidden", "");
-    Write("first.zfs", WriteZfs({ { "one.rim", Bytes("first one") }, { "TWO.rim", Bytes("first two") } }));
-    Write("second.zfs", WriteZfs({ { "two.rim", Bytes("second two") }, { "exactly15chars.", Bytes("cut") } }));
+    WriteGameFile("loose/One.rim", "loose one");
+    WriteGameFile("loose/empty.rim", "");
+    WriteGameFile("loose/A name that is too long.rim", "");
+    WriteGameFile("loose/.hidden", "");
+    WriteGameFile("first.zfs", WriteZfs({ { "one.rim", Bytes("first one") }, { "TWO.rim", Bytes("first two") } }));
+    WriteGameFile("second.zfs", WriteZfs({ { "two.rim", Bytes("second two") }, { "exactly15chars.", Bytes("cut") } }));
 
     EXPECT_TRUE(m_zfs.AddPath("Loose"));
     EXPECT_TRUE(m_zfs.AddPath("first.ZFS"));
@@ -64,7 +64,7 @@ TEST_F(RecordArchiveTest, BlocksAreChained)
     entry(0, 50)->name[0] = 0;
     entry(1, 50)->flags = 3;
     entry(1, 51)->flags = 2;
-    Write("many.zfs", file);
+    WriteGameFile("many.zfs", file);
 
     ASSERT_TRUE(m_zfs.AddPath("many.zfs"));
     for (int i = 0; i < 250; i++)
@@ -92,7 +92,7 @@ TEST_F(RecordArchiveTest, ADamagedArchiveAddsNothing)
     for (const auto& c : k_Cases) {
         auto damaged = whole;
         std::memcpy(damaged.data() + c.offset, &c.value, sizeof(c.value));
-        Write("a.zfs", damaged);
+        WriteGameFile("a.zfs", damaged);
         m_zfs.Close();
         EXPECT_EQ(m_zfs.AddPath("a.zfs"), c.error == nullptr);
         if (c.error != nullptr) {
@@ -101,7 +101,7 @@ TEST_F(RecordArchiveTest, ADamagedArchiveAddsNothing)
         EXPECT_FALSE(m_zfs.HasRecord("one.rim"));
     }
 
-    Write("a.zfs", std::span(whole).first(20));
+    WriteGameFile("a.zfs", std::span(whole).first(20));
     EXPECT_FALSE(m_zfs.AddPath("a.zfs"));
     EXPECT_EQ(m_zfs.GetLastError(), "Could not read header of file \"a.zfs\"");
     EXPECT_FALSE(m_zfs.AddPath("missing.zfs"));
@@ -110,7 +110,7 @@ TEST_F(RecordArchiveTest, ADamagedArchiveAddsNothing)
 
 TEST_F(RecordArchiveTest, AnArchiveMayBeCutWhileItIsOpen)
 {
-    Write("a.zfs", WriteZfs({ { "one.rim", Bytes("one") }, { "two.rim", std::vector<u8>(100'000) } }));
+    WriteGameFile("a.zfs", WriteZfs({ { "one.rim", Bytes("one") }, { "two.rim", std::vector<u8>(100'000) } }));
     ASSERT_TRUE(m_zfs.AddPath("a.zfs"));
     std::filesystem::resize_file(m_gameFolder.GetPath() / "a.zfs", 1000);
     EXPECT_EQ(Get("one.rim"), "one");
@@ -122,7 +122,7 @@ TEST_F(RecordArchiveTest, DamagedArchivesAreReadWithinTheirBounds)
 {
     ReadDamaged(
         WriteZfs({ { "one.rim", Bytes("one") }, { "two.rim", Bytes("two") } }), [this](std::span<const u8> file) {
-            Write("a.zfs", file);
+            WriteGameFile("a.zfs", file);
             m_zfs.Close();
             m_zfs.AddPath("a.zfs");
             Get("one.rim");
@@ -132,7 +132,7 @@ TEST_F(RecordArchiveTest, DamagedArchivesAreReadWithinTheirBounds)
 
 TEST_F(RecordArchiveTest, ThereAreSixteenPaths)
 {
-    Write("a.zfs.bak/one.rim", "one");
+    WriteGameFile("a.zfs.bak/one.rim", "one");
     EXPECT_TRUE(m_zfs.AddPath("nowhere")); // takes no place
     for (int i = 0; i < 16; i++)
         EXPECT_TRUE(m_zfs.AddPath("a.zfs.bak"));

@@ -1,18 +1,18 @@
 #include "media/resources/resource_cache.h"
 
-#include "game_files_test.h"
 #include "media/resources/shell_resource_cache.h"
 #include "packer/project_archive_writer.h"
+#include "support/machine_test.h"
 #include "support/mutation.h"
 
-class ResourceCacheTest : public GameFilesTest
+class ResourceCacheTest : public MachineTest
 {
 protected:
     void WriteArchive(const std::vector<ArchiveFile>& files)
     {
         const ArchiveBytes archive = WriteProjectArchive(files);
-        Write("Kx3Shell.map", archive.index);
-        Write("kx3shell.PRJ", archive.data);
+        WriteGameFile("Kx3Shell.map", archive.index);
+        WriteGameFile("kx3shell.PRJ", archive.data);
     }
 
     // The text of a file, "-" when there is none. The lock is given back and the file stays in memory.
@@ -32,16 +32,16 @@ static const std::vector<u8> k_SixtyBytes(60, 1);
 
 TEST_F(ResourceCacheTest, TheSearchGoesFromTheLanguagesLooseFileToTheListedFolders)
 {
-    Write("lang.ini", "language = e \r\nsecond line\r\n");
-    Write("where", "# type=folders\r\nTXT = none ; texts\\ \t\r\ntxt=more\r\nMSN\r\n");
-    Write("one.txte", "loose, english");
-    Write("one.txt", "loose");
-    Write("two.txt", "loose");
-    Write("texts/five.txt", "listed");
-    Write("more/five.txt", "listed last");
-    Write("more/six.txt", "listed last");
-    Write("more/six.txte", "listed last, english");
-    Write("texts/three.txt", "hidden");
+    WriteGameFile("lang.ini", "language = e \r\nsecond line\r\n");
+    WriteGameFile("where", "# type=folders\r\nTXT = none ; texts\\ \t\r\ntxt=more\r\nMSN\r\n");
+    WriteGameFile("one.txte", "loose, english");
+    WriteGameFile("one.txt", "loose");
+    WriteGameFile("two.txt", "loose");
+    WriteGameFile("texts/five.txt", "listed");
+    WriteGameFile("more/five.txt", "listed last");
+    WriteGameFile("more/six.txt", "listed last");
+    WriteGameFile("more/six.txte", "listed last, english");
+    WriteGameFile("texts/three.txt", "hidden");
     WriteArchive({ { "FOUR", "TXT", std::string(5000, 'x'), true }, { "ONE", "TXT", "hidden" },
         { "THREE", "TXT", "archived" }, { "THREE", "TXTE", "archived, english" }, { "TWO", "TXTE", "hidden" } });
     cache_Init("KX3SHELL.PRJ", "CACHE.INI");
@@ -56,7 +56,7 @@ TEST_F(ResourceCacheTest, TheSearchGoesFromTheLanguagesLooseFileToTheListedFolde
         EXPECT_EQ(Load(c.name, "txt"), c.text) << c.name;
 
     // From memory now, and the archive alone knows nothing of loose files.
-    Write("two.txt", "changed");
+    WriteGameFile("two.txt", "changed");
     EXPECT_EQ(Load("two", "TXT"), "loose");
     EXPECT_EQ(cache_LoadArchived("FIVE", "TXT", nullptr), cache_Get("FIVE", "TXT", nullptr));
     cache_Init("KX3SHELL.PRJ", "CACHE.INI");
@@ -66,14 +66,14 @@ TEST_F(ResourceCacheTest, TheSearchGoesFromTheLanguagesLooseFileToTheListedFolde
 
 TEST_F(ResourceCacheTest, ALanguageIsOptional)
 {
-    Write("one.txtx", "no language");
-    Write("one.txt", "plain");
+    WriteGameFile("one.txtx", "no language");
+    WriteGameFile("one.txt", "plain");
     cache_Init("", "");
     const char* k_Files[] = { "", "english\n", "language =\n", "\nlanguage = E\n" };
     EXPECT_EQ(Load("one", "txt"), "no language");
     for (const char* file : k_Files) {
         cache_PurgeType("TXT");
-        Write("lang.ini", file);
+        WriteGameFile("lang.ini", file);
         EXPECT_EQ(Load("one", "txt"), "no language") << file;
     }
 }
@@ -103,7 +103,8 @@ TEST_F(ResourceCacheTest, ALockedFileStaysInMemory)
 
 TEST_F(ResourceCacheTest, TheOldestUnlockedFilesGoWhenTheBudgetIsReached)
 {
-    Write("cache.ini", "#TYPE buckets budget\r\nTXT 1 0\r\nTXT\t1\t180\r\nBMP 5\r\nWAV 99999999 -1\r\nLDL -1 -1\r\n");
+    WriteGameFile(
+        "cache.ini", "#TYPE buckets budget\r\nTXT 1 0\r\nTXT\t1\t180\r\nBMP 5\r\nWAV 99999999 -1\r\nLDL -1 -1\r\n");
     cache_Init("", "CACHE.INI");
     for (const char* name : { "A", "B", "C" }) {
         cache_Insert(k_SixtyBytes, name, "TXT"); // all in one bucket
@@ -129,10 +130,10 @@ TEST_F(ResourceCacheTest, TheOldestUnlockedFilesGoWhenTheBudgetIsReached)
 
 TEST_F(ResourceCacheTest, DamagedSettingsDoNoHarm)
 {
-    Write("a/one.txt", "one");
+    WriteGameFile("a/one.txt", "one");
     const auto readAs = [this](const char* name) {
         return [this, name](std::span<const u8> file) {
-            Write(name, file);
+            WriteGameFile(name, file);
             cache_Init("", "CACHE.INI");
             for (const char* file : { "ONE", "TWO" })
                 Load(file, "TXT");
@@ -145,9 +146,9 @@ TEST_F(ResourceCacheTest, DamagedSettingsDoNoHarm)
 
 TEST_F(ResourceCacheTest, AFileCanBeKeptConverted)
 {
-    Write("one.txt", "one");
-    Write("where", "TXT=more");
-    Write("more/two.txt", "two");
+    WriteGameFile("one.txt", "one");
+    WriteGameFile("where", "TXT=more");
+    WriteGameFile("more/two.txt", "two");
     cache_Init("", "");
     const auto convert = [](std::span<const u8> file) -> std::optional<std::vector<u8>> {
         return file[0] == 'o' ? std::optional(std::vector<u8> { 'x', 'y' }) : std::nullopt;
@@ -162,7 +163,7 @@ TEST_F(ResourceCacheTest, AFileCanBeKeptConverted)
 
 TEST_F(ResourceCacheTest, TheShellReadsARewrittenFileAnew)
 {
-    Write("pilot.chr", "before");
+    WriteGameFile("pilot.chr", "before");
     ShellResourceCache shell("KX3SHELL.PRJ", "CACHE.INI");
     const auto read = [&shell] {
         u8* data = shell.Load("pilot.chr", nullptr);
@@ -176,7 +177,7 @@ TEST_F(ResourceCacheTest, TheShellReadsARewrittenFileAnew)
     u8* second = shell.Load("PILOT.CHR", nullptr);
     EXPECT_EQ(size, 6u);
     EXPECT_EQ(first, second);
-    Write("pilot.chr", "after");
+    WriteGameFile("pilot.chr", "after");
     shell.Free(&first);
     EXPECT_EQ(first, nullptr);
     EXPECT_EQ(read(), "before"); // somebody still holds it
@@ -191,8 +192,8 @@ TEST_F(ResourceCacheTest, TheShellReadsARewrittenFileAnew)
 TEST_F(ResourceCacheTest, TheArchiveIsAskedOnlyForNamesThatFitIt)
 {
     WriteArchive({ { "LONGNAME", "TXT", "archived" } });
-    Write("where", "TXT=more");
-    Write("more/longname2.txt", "listed");
+    WriteGameFile("where", "TXT=more");
+    WriteGameFile("more/longname2.txt", "listed");
     ShellResourceCache shell("KX3SHELL.PRJ", "");
     EXPECT_STREQ(reinterpret_cast<char*>(shell.Load("longname.txt", nullptr)), "archived");
     EXPECT_STREQ(reinterpret_cast<char*>(shell.Load("longname2.txt", nullptr)), "listed");
@@ -204,7 +205,7 @@ TEST_F(ResourceCacheTest, TheShellTellsNamesApartThatTheCacheCannot)
     const char* k_Files[] = { "sounds/click1.wav", "sounds/click2.wav", "longname1.wav", "longname2.wav", "a.b.wav",
         "a.c.wav", "a.wav", "a.b/c.wav", "a very long name of a pilot.wav" };
     for (const char* file : k_Files)
-        Write(file, file);
+        WriteGameFile(file, file);
 
     ShellResourceCache shell("", "");
     std::vector<u8*> held;

@@ -64,7 +64,7 @@ TEST_F(SoundTest, SamplesAreFoundInFilesOfAllKinds)
         EXPECT_EQ(std::string(samples.begin(), samples.end()), c.samples) << c.file;
     }
     ReadDamaged(k_Cases[1].file, [&](std::span<const u8> file) {
-        WriteGameFile("x.wav", { file.begin(), file.end() });
+        WriteGameFile("x.wav", file);
         std::span<const u8> samples;
         format8.Load("x.wav", &samples);
         EXPECT_LE(std::accumulate(samples.begin(), samples.end(), 0u), 255u * file.size());

@@ -550,7 +550,7 @@ protected:
     template <class List> void ReadDamages(const char* name)
     {
         ReadDamaged(ReadGameFile(name), [&](std::span<const u8> bytes) {
-            WriteGameFile(name, { bytes.begin(), bytes.end() });
+            WriteGameFile(name, bytes);
             List& list = Load<List>();
             EXPECT_LE(list.GetRowCount(), 3);
             EXPECT_EQ(list.GetSelectedIndex(), list.IsEmpty() ? -1 : 0);

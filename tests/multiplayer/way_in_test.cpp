@@ -40,7 +40,7 @@ protected:
             profile.SetName(name);
             profile.WriteTo(file);
         }
-        WriteGameFile("players.cfg", { file.GetBytes().begin(), file.GetBytes().end() });
+        WriteGameFile("players.cfg", file.GetBytes());
     }
 
     // What the server keeps for the local player, as the others get it.

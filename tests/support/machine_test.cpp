@@ -41,6 +41,11 @@ void MachineTest::WriteGameFile(std::string name, const std::string& bytes)
     m_gameFolder.Write(name, bytes);
 }
 
+void MachineTest::WriteGameFile(std::string name, std::span<const u8> bytes)
+{
+    WriteGameFile(std::move(name), std::string(bytes.begin(), bytes.end()));
+}
+
 std::string MachineTest::ReadGameFile(std::string_view name)
 {
     const auto bytes = m_machine.GetFiles().Read(name);

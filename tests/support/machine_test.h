@@ -16,6 +16,7 @@ protected:
 
     // By their game names: "SHELL\\MOVIES\\TITLE.AVI". Folders are made as needed.
     void WriteGameFile(std::string name, const std::string& bytes);
+    void WriteGameFile(std::string name, std::span<const plat::u8> bytes);
     std::string ReadGameFile(std::string_view name); // empty where there is none
 
     // Lets time pass, as a program does that waits. Fixtures whose program has a frame loop turn it here.

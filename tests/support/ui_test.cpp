@@ -1,7 +1,6 @@
 #include "support/ui_test.h"
 
 #include "core/base/byte_writer.h"
-#include "core/base/run_reset.h"
 #include "core/layout/layout.h"
 #include "media/pixels/surface.h"
 #include "ui/direct_ui.h"
@@ -15,8 +14,6 @@ static constexpr u32 k_FrameMs = 10;
 
 ozu_UI& UiTest::MakeUI(plat::WindowId window)
 {
-    RunReset::RunAll();
-    CreateShellHeap();
     i32 result = result::k_Ok;
     ozu_UI* ui = ::Make<ozu_DirectUI>(&result, window, 640u, 480u, 16u, nullptr, false);
     if (ui == nullptr)
@@ -67,7 +64,6 @@ UiTest::~UiTest()
     delete &m_ui;
     m_formats.reset();
     m_blitter.reset();
-    DestroyShellHeap();
 }
 
 void UiTest::AddLayout(const std::string& text)
@@ -93,7 +89,7 @@ void UiTest::WritePicture(
         for (u32 x = 0; x < width; ++x)
             file.WriteU32(getColour(x, row));
     }
-    WriteGameFile(name, std::string(file.GetBytes().begin(), file.GetBytes().end()));
+    WriteGameFile(name, file.GetBytes());
 }
 
 u32 UiTest::ColorAt(i32 x, i32 y) const

@@ -39,13 +39,6 @@ protected:
 class AppTest : public MachineTest
 {
 protected:
-    AppTest()
-    {
-        RunReset::RunAll();
-        CreateShellHeap();
-    }
-    ~AppTest() override { DestroyShellHeap(); }
-
     plat::HeadlessWindows& GetWindows() { return m_machine.GetWindows(); }
 };
 
