@@ -2,12 +2,10 @@
 #include "campaign_test.h"
 #include "core/base/text.h"
 #include "gamedata/gear_result.h"
-#include "platform/files.h"
 #include "support/child_process.h"
+#include "support/full_disk.h"
 
 #include <algorithm>
-#include <csignal>
-#include <sys/resource.h>
 
 class InterruptedSavingTest : public CampaignTest
 {
@@ -18,20 +16,6 @@ protected:
         BuildSquad("First");
         EXPECT_EQ(SaveGame(GetCampaign(), k_SavedBeforeMission, false), 0);
         SetField(m_results.missionName, "First");
-    }
-
-    // Kills it after so many steps of writing files. False when it came to its end before.
-    static bool Interrupt(int steps, const std::function<void()>& act)
-    {
-        static int s_left;
-        return WIFSIGNALED(InChild([&] {
-            s_left = steps;
-            plat::g_OnReplaceStep = [] {
-                if (s_left-- == 0)
-                    raise(SIGKILL);
-            };
-            act();
-        }));
     }
 
     // Starts the program again. Whoever and whatever is listed must be there.
@@ -52,7 +36,7 @@ TEST_F(InterruptedSavingTest, APilotHasACampaignAtAnyMoment)
     const std::string before = GetPilot().lastsave;
     int stoppedWithOld = 0, stoppedWithNew = 0;
     for (int steps = 0;; ++steps) {
-        const bool killed = Interrupt(steps, [&] { SaveGame(GetCampaign(), k_SavedAfterMission, false); });
+        const bool killed = IsKilledAfter(steps, [&] { SaveGame(GetCampaign(), k_SavedAfterMission, false); });
         StartAgain();
         ASSERT_NE(m_game->roster.LoadPilot(nullptr, "Ana"), nullptr);
         const bool old = GetPilot().lastsave == before;
@@ -96,7 +80,7 @@ TEST_F(InterruptedSavingTest, WhatIsListedIsThereAtAnyMoment)
     };
     for (const auto& act : k_Acts) {
         int steps = 0;
-        for (; Interrupt(steps, act); ++steps)
+        for (; IsKilledAfter(steps, act); ++steps)
             CheckLists();
         CheckLists();
         EXPECT_GE(steps, 3);
@@ -110,9 +94,7 @@ TEST_F(InterruptedSavingTest, AFullDiskKeepsWhatWasThere)
     const PilotRecord before = GetPilot();
     m_game->gears.variants.SelectVariant("Hunter", "Standard");
     const int status = InChild([&] {
-        const rlimit most { 8, 8 };
-        signal(SIGXFSZ, SIG_IGN);
-        setrlimit(RLIMIT_FSIZE, &most);
+        const FullDisk disk;
         const bool k_Reported[] = {
             SaveGame(GetCampaign(), k_SavedBeforeMission, false) == -1,
             SaveGame(GetCampaign(), k_SavedAfterMission, false) == -1,

@@ -5,13 +5,12 @@
 #include "net/net_func.h"
 #include "net/net_test.h"
 #include "support/child_process.h"
+#include "support/full_disk.h"
 #include "support/mutation.h"
 #include "support/ui_test.h"
 
 #include <climits>
-#include <csignal>
 #include <filesystem>
-#include <sys/resource.h>
 
 using veln::Change;
 
@@ -679,20 +678,12 @@ TEST_F(NetFileTest, EveryDamagedFileGivesAList)
 TEST_F(NetFileTest, NothingIsLostAtAnyMoment)
 {
     const std::string damaged = SaveThree() + "?";
-    static int s_left;
     int steps = 0;
     for (bool isKilled = true; isKilled; ++steps) {
         std::filesystem::remove(m_gameFolder.GetPath() / "players.bak");
         WriteGameFile("players.cfg", damaged);
         auto& list = Load();
-        isKilled = WIFSIGNALED(InChild([&] {
-            s_left = steps;
-            plat::g_OnReplaceStep = [] {
-                if (s_left-- == 0)
-                    raise(SIGKILL);
-            };
-            list.Save();
-        }));
+        isKilled = IsKilledAfter(steps, [&] { list.Save(); });
         EXPECT_EQ(LoadNames(), k_Three);
         const bool isReplaced = ReadGameFile("players.cfg") != damaged;
         EXPECT_EQ(ReadGameFile(isReplaced ? "players.bak" : "players.cfg"), damaged);
@@ -707,12 +698,10 @@ TEST_F(NetFileTest, AFullDiskKeepsWhatWasThere)
     for (const std::string& file : { whole, whole + "?" }) {
         WriteGameFile("players.cfg", file);
         auto& list = Load();
-        InChild([&] {
-            const rlimit most { 8, 8 };
-            signal(SIGXFSZ, SIG_IGN);
-            setrlimit(RLIMIT_FSIZE, &most);
+        {
+            const FullDisk disk;
             list.Save();
-        });
+        }
         EXPECT_EQ(ReadGameFile("players.cfg"), file);
     }
 }

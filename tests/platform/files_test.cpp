@@ -2,12 +2,12 @@
 
 #include "support/bytes.h"
 #include "support/child_process.h"
+#include "support/full_disk.h"
 #include "support/temp_folder.h"
 
 #include <gtest/gtest.h>
 
 #include <fcntl.h>
-#include <sys/resource.h>
 #include <sys/stat.h>
 
 #include <cerrno>
@@ -237,24 +237,15 @@ TEST_F(FilesTest, WhatIsTooLargeForItsKindCannotBeRead)
     EXPECT_EQ(errno, EFBIG);
 }
 
-static int g_StepsLeft;
-
 TEST_F(FilesTest, AProcessKilledWhileItReplacesLeavesTheOldFileOrTheNew)
 {
     const std::string old(100'000, 'o'), fresh(200'000, 'n');
     int stoppedWithOld = 0, stoppedWithNew = 0, leftOvers = 0;
     for (int steps = 0;; steps++) {
         m_outside.Write("game/pilot", old);
-        const int status = InChild([&] {
-            g_StepsLeft = steps;
-            plat::g_OnReplaceStep = [] {
-                if (g_StepsLeft-- == 0)
-                    raise(SIGKILL);
-            };
-            m_files.Replace("pilot", Bytes(fresh));
-        });
+        const bool isKilled = IsKilledAfter(steps, [&] { m_files.Replace("pilot", Bytes(fresh)); });
         const std::string now = m_outside.Read("game/pilot");
-        if (!WIFSIGNALED(status)) {
+        if (!isKilled) {
             EXPECT_TRUE(now == fresh);
             break;
         }
@@ -297,14 +288,11 @@ TEST_F(FilesTest, ProgramsThatAddToOneFileWaitForEachOther)
 TEST_F(FilesTest, AFullDiskKeepsTheOldFile)
 {
     m_outside.Write("game/pilot", "old");
-    const int status = InChild([&] {
-        const rlimit most { 100'000, 100'000 };
-        signal(SIGXFSZ, SIG_IGN);
-        setrlimit(RLIMIT_FSIZE, &most);
-        const bool failed = !m_files.Replace("pilot", Bytes(std::string(200'000, 'n'))) && errno == EFBIG;
-        _exit(failed ? 3 : 4);
-    });
-    EXPECT_EQ(WEXITSTATUS(status), 3);
+    {
+        const FullDisk disk(100'000);
+        EXPECT_FALSE(m_files.Replace("pilot", Bytes(std::string(200'000, 'n'))));
+        EXPECT_EQ(errno, EFBIG);
+    }
     EXPECT_EQ(m_outside.Read("game/pilot"), "old");
     EXPECT_EQ(NamesOnDisk(m_root).size(), 1u);
 }

@@ -12,10 +12,8 @@
 #include "shell/screens/popups.h"
 #include "shell/screens/squad.h"
 #include "shell/shell_app.h"
+#include "support/full_disk.h"
 #include "support/page_test.h"
-
-#include <csignal>
-#include <sys/resource.h>
 
 class GearEditorTest : public PageTest
 {
@@ -284,25 +282,6 @@ TEST_F(GearEditorTest, NobodyScrapsAMachineThatIsNotOpen)
     EXPECT_EQ(GetChassis(GetApp(), "Lantern")->FindVariant("Mine"), nullptr);
     EXPECT_NE(GetChassis(GetApp(), "Lantern")->FindVariant("My version"), nullptr);
 }
-
-// No file can grow while it lives.
-class FullDisk
-{
-public:
-    FullDisk()
-    {
-        signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &m_before);
-        const rlimit most { 8, m_before.rlim_max };
-        setrlimit(RLIMIT_FSIZE, &most);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &m_before); }
-    FullDisk(const FullDisk&) = delete;
-    FullDisk& operator=(const FullDisk&) = delete;
-
-private:
-    rlimit m_before {};
-};
 
 TEST_F(GearEditorTest, AFullDiskKeepsTheMachineAsItWas)
 {

@@ -7,12 +7,10 @@
 #include "shell/screens/page_controls.h"
 #include "shell/screens/pilots.h"
 #include "shell/shell_app.h"
+#include "support/full_disk.h"
 #include "support/page_test.h"
 
 #include <gmock/gmock.h>
-
-#include <csignal>
-#include <sys/resource.h>
 
 using testing::ElementsAre;
 
@@ -46,23 +44,6 @@ protected:
         }
         return rows;
     }
-};
-
-// While it lives nothing can be written.
-class FullDisk
-{
-public:
-    FullDisk()
-    {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &m_before);
-        const rlimit full { 0, m_before.rlim_max };
-        setrlimit(RLIMIT_FSIZE, &full);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &m_before); }
-
-private:
-    rlimit m_before {};
 };
 
 TEST_F(PilotsTest, ANameIsNoLongerThanTheGameCanTell)

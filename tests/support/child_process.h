@@ -1,5 +1,8 @@
 #pragma once
 
+#include "platform/files.h"
+
+#include <csignal>
 #include <functional>
 
 #include <sys/wait.h>
@@ -16,4 +19,18 @@ inline int InChild(const std::function<void()>& work)
     int status = 0;
     waitpid(child, &status, 0);
     return status;
+}
+
+// The same, but killed after so many steps of writing files. False: it came to its end before.
+inline bool IsKilledAfter(int steps, const std::function<void()>& work)
+{
+    static int s_left;
+    return WIFSIGNALED(InChild([&] {
+        s_left = steps;
+        plat::g_OnReplaceStep = [] {
+            if (s_left-- == 0)
+                raise(SIGKILL);
+        };
+        work();
+    }));
 }
