@@ -49,12 +49,6 @@ protected:
         WriteLaunchFile(player);
         return Program::FromLaunchFile((player + ".veln517").c_str());
     }
-
-    void CutLastConnection()
-    {
-        plat::MemoryNetwork& network = m_machine.GetMemoryNetwork();
-        network.Cut(network.CountConnections() - 1);
-    }
 };
 
 // ---- from the main menu and back ------------------------------------------------------------------------------------

@@ -79,12 +79,6 @@ protected:
         return types;
     }
 
-    void CutLastConnection()
-    {
-        plat::MemoryNetwork& network = m_machine.GetMemoryNetwork();
-        network.Cut(network.CountConnections() - 1);
-    }
-
     veln::SessionBlock m_session {};
 };
 

@@ -9,12 +9,6 @@ using namespace net_state;
 class SessionLayerTest : public ServerTest
 {
 protected:
-    void CutLastConnection()
-    {
-        plat::MemoryNetwork& network = m_machine.GetMemoryNetwork();
-        network.Cut(network.CountConnections() - 1);
-    }
-
     // The window in a game of its own.
     void CreateGame(Window& window, const NetGameRecord& game)
     {

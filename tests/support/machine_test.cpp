@@ -113,6 +113,12 @@ void MachineTest::Type(std::string_view text)
     }
 }
 
+void MachineTest::CutLastConnection()
+{
+    MemoryNetwork& network = m_machine.GetMemoryNetwork();
+    network.Cut(network.CountConnections() - 1);
+}
+
 WindowId MachineTest::GetWindow()
 {
     if (m_window == 0)

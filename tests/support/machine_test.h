@@ -30,6 +30,8 @@ protected:
     void TapKey(std::string_view name); // platform/keys.h has the names
     void Type(std::string_view text);
 
+    void CutLastConnection(); // the newest one of the whole network
+
     // What is on the screen, 0xRRGGBB.
     plat::u32 ColorAt(plat::i32 x, plat::i32 y) { return m_machine.GetPicture().GetColor(x, y); }
 
