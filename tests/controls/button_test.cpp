@@ -11,17 +11,6 @@ class ButtonTest : public ControlTest
 protected:
     ButtonTest() { m_player.MoveTo(k_Away); }
 
-    // What the button reported, without the pointer's coming and going.
-    std::vector<i32> TakeEvents()
-    {
-        std::vector<i32> events;
-        for (const Report& report : TakeReports()) {
-            if (report.event != ozu_Control::k_Activation)
-                events.push_back(report.event);
-        }
-        return events;
-    }
-
     static constexpr POINT k_Away = { 300, 300 };
     static constexpr POINT k_Over = { 50, 20 };
 };

@@ -185,7 +185,5 @@ TEST_F(TextBoxTest, APlayerOnlyReads)
     DoubleClick(50, 10 + box.GetRowHeight() + 5);
     EXPECT_TRUE(box.GetSelection().IsEmpty());
     EXPECT_EQ(ColorAt(12, 12 + box.GetRowHeight()), ground);
-    Reports reports = TakeReports();
-    std::erase_if(reports, [](const Report& report) { return report.event == ozu_Control::k_Activation; });
-    EXPECT_EQ(reports, (Reports { { &box, ozu_ListBox::k_DoubleClicked, 1 } }));
+    EXPECT_EQ(TakeActs(), (Reports { { &box, ozu_ListBox::k_DoubleClicked, 1 } }));
 }

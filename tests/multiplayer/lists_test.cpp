@@ -426,13 +426,13 @@ protected:
         return NetMessage(type, stat.GetPacked());
     }
 
-    // The events of the list but for those of the pointer.
+    // Of the list alone.
     std::vector<i32> TakeEvents()
     {
         std::vector<i32> events;
-        for (const Report& report : TakeReports()) {
-            if (report.control == &m_list && report.event != ozu_Control::k_Activation)
-                events.push_back(report.event);
+        for (const Report& act : TakeActs()) {
+            if (act.control == &m_list)
+                events.push_back(act.event);
         }
         return events;
     }

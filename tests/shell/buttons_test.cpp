@@ -20,10 +20,8 @@ protected:
     std::vector<std::pair<i32, std::intptr_t>> TakeEvents()
     {
         std::vector<std::pair<i32, std::intptr_t>> events;
-        for (const Report& report : TakeReports()) {
-            if (report.event != ozu_Control::k_Activation)
-                events.emplace_back(report.event, report.data);
-        }
+        for (const Report& act : TakeActs())
+            events.emplace_back(act.event, act.data);
         return events;
     }
 

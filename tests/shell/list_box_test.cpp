@@ -21,16 +21,6 @@ protected:
         return list;
     }
 
-    std::vector<i32> TakeEvents()
-    {
-        std::vector<i32> events;
-        for (const Report& report : TakeReports()) {
-            if (report.event != ozu_Control::k_Activation)
-                events.push_back(report.event);
-        }
-        return events;
-    }
-
     static bool IsMarked(const ozu_ListBox& list, i32 row)
     {
         return static_cast<const ListItemBase*>(list.GetItem(row))->IsSelected();

@@ -128,6 +128,21 @@ ControlTest::ControlTest(plat::HeadlessMachine::Options options)
     , m_window(OpenWindow(m_ui.GetRect()))
 {
     m_ui.GetRegistry()->Register(&m_window, "window");
+ControlTest::Reports ControlTest::TakeActs()
+{
+    Reports acts = TakeReports();
+    std::erase_if(acts, [](const Report& report) { return report.event == ozu_Control::k_Activation; });
+    return acts;
+}
+
+std::vector<i32> ControlTest::TakeEvents()
+{
+    std::vector<i32> events;
+    for (const Report& act : TakeActs())
+        events.push_back(act.event);
+    return events;
+}
+
 }
 
 std::string ControlTest::MakeBlock(const std::string& attributes)

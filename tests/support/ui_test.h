@@ -108,6 +108,8 @@ protected:
 
     // What the controls have reported since the last question.
     Reports TakeReports() { return std::exchange(m_recorder.reports, {}); }
+    Reports TakeActs();            // the same without the pointer's coming and going
+    std::vector<i32> TakeEvents(); // of those acts
 
 private:
     struct Recorder : ozu_Action
