@@ -6,6 +6,7 @@
 #include "net/game_setup.h"
 #include "net/missions.h"
 #include "net/net_func.h"
+#include "net/net_test.h"
 #include "net/player_profile.h"
 #include "play/shell_rules.h"
 #include "shell/screens/actions.h"
@@ -77,13 +78,7 @@ void NetShellTest::CreateGame(const nf_GameSetup& setup)
 
 void NetShellTest::JoinGame(const char* name, bool hearsRules)
 {
-    struct Games : NetGameList
-    {
-        void AddRow(const NetGame&) override { }
-        void RemoveRow(const NetGame&) override { }
-        void UpdateRow(const NetGame&) override { }
-        void RemoveAllRows() override { }
-    } games;
+    ToldRows<NetGameList, NetGame> games;
     const auto find = [&]() -> const NetGame* {
         const auto it = std::ranges::find_if(games, [&](const auto& game) { return game->GetName() == name; });
         return it != games.end() ? it->get() : nullptr;

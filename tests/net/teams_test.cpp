@@ -5,13 +5,12 @@
 #include "support/server_test.h"
 
 // A game of two teams on a real server. Of its host there is only the list that manages them, and his own player.
-class TeamsTest : public NetTest
+class TeamsTest : public ServerTest
 {
 protected:
     TeamsTest()
     {
-        WriteGameFile("veln/lan.txt", "lan Local network\n127.0.0.1 This machine\n");
-        m_server.emplace(m_machine);
+        g_NetState = net_state::k_InSession;
         veln::dpFileInfo transport { "veln/lan.txt" };
         veln::dpCreate(&g_hNetSession, &transport, nullptr, nullptr);
         g_NetIsHost = true;
@@ -81,7 +80,6 @@ protected:
         return teams;
     }
 
-    std::optional<LocalServer> m_server;
     NetGamePlayerList m_teams;
 };
 

@@ -2,6 +2,7 @@
 
 #include "net/chat_listener.h"
 #include "net/net_func.h"
+#include "net/net_test.h"
 #include "play/peer.h"
 
 #include <functional>
@@ -28,13 +29,6 @@ public:
     const std::vector<std::string>& GetLines() const { return m_chat.lines; } // "Ana: hello"
 
 private:
-    class Games : public NetGameList
-    {
-        void AddRow(const NetGame&) override { }
-        void RemoveRow(const NetGame&) override { }
-        void UpdateRow(const NetGame&) override { }
-        void RemoveAllRows() override { }
-    };
     struct ChatBox : NetChatListener
     {
         void AddLine(const NetPlayer* sender, Kind kind, std::string_view text, bool isError) override;
@@ -42,7 +36,7 @@ private:
     };
 
     NetSharedPlayerList::Use m_players = NetSharedPlayerList::Acquire();
-    Games m_games;
+    ToldRows<NetGameList, NetGame> m_games;
     ChatBox m_chat;
     NETFunc m_layer;
     std::vector<u16> m_heard;
