@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/test_clock.h"
 #include "support/film_file.h"
 #include "support/mutation.h"
 #include "support/temp_folder.h"
@@ -14,16 +15,6 @@
 namespace {
 
 using namespace plat;
-
-class TestClock final : public Clock
-{
-public:
-    u32 NowMs() const override { return now; }
-    std::unique_ptr<Ticker> Every(u32, std::function<void()>) override { return nullptr; }
-    void Wait(u32 ms) override { now += ms; }
-
-    std::atomic<u32> now = 0xffffff00; // the counter wraps while the films play
-};
 
 class Deaf final : public Sound
 {
@@ -38,7 +29,7 @@ class FilmTest : public testing::Test
 protected:
     const TempFolder m_folder;
     const std::filesystem::path m_file = m_folder.GetPath() / "A Film, 100%.avi";
-    TestClock m_clock;
+    TestClock m_clock { 0xffffff00 }; // the counter wraps while the films play
     Deaf m_sound;
 };
 

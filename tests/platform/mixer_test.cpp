@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/test_clock.h"
+
 namespace {
 
 using namespace plat;
@@ -110,19 +112,9 @@ TEST(Mixer, StreamsPlayWhatIsWrittenOnce)
     EXPECT_EQ(Heard(mixer, 1), (std::vector<i16> { 0, 0 }));
 }
 
-class TestClock final : public Clock
-{
-public:
-    u32 NowMs() const override { return now; }
-    std::unique_ptr<Ticker> Every(u32, std::function<void()>) override { return nullptr; }
-    void Wait(u32 ms) override { now += ms; }
-
-    u32 now = 0xffffffff - 50; // the counter wraps while the voices play
-};
-
 TEST(Mixer, WithoutAnOutputVoicesStillPlayThroughInTime)
 {
-    auto clock = std::make_unique<TestClock>();
+    auto clock = std::make_unique<TestClock>(0xffffffff - 50); // the counter wraps while the voices play
     auto mixer = std::make_unique<Mixer>(clock.get());
     const std::vector<u8> tenthOfASecond(2205, 128);
     const auto once = mixer->MakeVoice({ tenthOfASecond });
