@@ -39,6 +39,11 @@ protected:
     {
         ::setenv("SDL_AUDIODRIVER", "disk", 1);
         ::setenv("SDL_DISKAUDIOFILE", GetSoundFile().c_str(), 1);
+        Start();
+    }
+
+    void Start()
+    {
         m_machine = MakeSdlMachine(m_folder.GetPath());
         m_window = m_machine->GetWindows().Open("Game", k_Width, k_Height);
         m_screen = m_machine->GetDisplay().Open(m_window, { k_Width, k_Height, 16 }, false);
@@ -440,10 +445,7 @@ TEST_F(SdlThreads, OneMachineAfterTheOther)
     for (int i = 0; i < 3; ++i) {
         m_screen.reset();
         m_machine.reset();
-        m_machine = MakeSdlMachine(m_folder.GetPath());
-        m_window = m_machine->GetWindows().Open("Game", k_Width, k_Height);
-        m_screen = m_machine->GetDisplay().Open(m_window, { k_Width, k_Height, 16 }, false);
-        MoveWindow(0, 0, k_Width, k_Height);
+        Start();
         Draw({ 0, 0, k_Width, k_Height }, k_Red);
         EXPECT_TRUE(WaitUntil([&] { return m_display.GetColor(10, 10) == k_Red; }));
     }
