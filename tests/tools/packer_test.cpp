@@ -3,6 +3,7 @@
 #include "packer/pictures.h"
 #include "packer/sounds.h"
 #include "support/temp_folder.h"
+#include "tools/complaints.h"
 
 #include <gmock/gmock.h>
 
@@ -13,19 +14,6 @@ using testing::HasSubstr;
 class PackerTest : public testing::Test
 {
 protected:
-    // What the packer says to these files of a sample.
-    template <class Work> std::string Complain(Work work)
-    {
-        testing::internal::CaptureStderr();
-        std::string error;
-        try {
-            work();
-        } catch (const std::exception& exception) {
-            error = exception.what();
-        }
-        return testing::internal::GetCapturedStderr() + error;
-    }
-
     TempFolder m_folder;
 };
 
@@ -51,7 +39,7 @@ TEST_F(PackerTest, AFaultInALayoutIsNamedWithItsLine)
     for (const auto& c : k_Cases) {
         m_folder.Write("KX3SHELL.LDL", c.text);
         const std::string said
-            = Complain([&] { LayoutCheck(m_folder.GetPath(), { "arrow.bmp" }).Read("KX3SHELL.LDL"); });
+            = ListenTo([&] { LayoutCheck(m_folder.GetPath(), { "arrow.bmp" }).Read("KX3SHELL.LDL"); });
         if (*c.complaint == '\0')
             EXPECT_EQ(said, "") << c.text;
         else
@@ -74,7 +62,7 @@ TEST_F(PackerTest, AFaultInARecipeIsNamedWithItsLine)
     };
     for (const auto& c : k_Cases) {
         m_folder.Write("sounds/sounds.txt", c.text);
-        EXPECT_THAT(Complain([&] { MakeSounds(m_folder.GetPath()); }), HasSubstr(c.complaint)) << c.text;
+        EXPECT_THAT(ListenTo([&] { MakeSounds(m_folder.GetPath()); }), HasSubstr(c.complaint)) << c.text;
     }
 }
 
@@ -85,7 +73,7 @@ TEST_F(PackerTest, LettersArriveAsTheShellWritesThem)
         "\xEF\xBB\xBFGr\xC3\xBC\xC3\x9F"
         "e\r\n\xE2\x80\x9CHi\xE2\x80\x9D\n");
     std::string letters;
-    EXPECT_THAT(Complain([&] { letters = ReadLetters(m_folder.GetPath() / "A.TXT"); }),
+    EXPECT_THAT(ListenTo([&] { letters = ReadLetters(m_folder.GetPath() / "A.TXT"); }),
         HasSubstr("A.TXT:2: warning: the shell has no letter \"\xE2\x80\x9C\""));
     EXPECT_EQ(letters,
         "Gr\xFC\xDF"
@@ -108,7 +96,7 @@ TEST_F(PackerTest, TextsAreFoundByTheirNames)
     game.Write();
     EXPECT_THAT(m_folder.Read("KX3SHELL.prj"), HasSubstr("BRIDGE"));
     game.AddArchived("BRIDGE", "MSN", "another");
-    EXPECT_THAT(Complain([&] { game.Write(); }), HasSubstr("BRIDGE.MSN: is there twice"));
+    EXPECT_THAT(ListenTo([&] { game.Write(); }), HasSubstr("BRIDGE.MSN: is there twice"));
 }
 
 TEST_F(PackerTest, APictureThatCannotBeDrawnIsNamedWithItsLine)
@@ -131,7 +119,7 @@ TEST_F(PackerTest, APictureThatCannotBeDrawnIsNamedWithItsLine)
     };
     for (const auto& c : k_Cases) {
         m_folder.Write("pictures/pictures.txt", c.line);
-        EXPECT_THAT(Complain([&] { PackPictures(m_folder.GetPath(), drawings, game); }), HasSubstr(c.complaint));
+        EXPECT_THAT(ListenTo([&] { PackPictures(m_folder.GetPath(), drawings, game); }), HasSubstr(c.complaint));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "packer/rules.h"
 #include "support/source_folder.h"
 #include "support/temp_folder.h"
+#include "tools/complaints.h"
 
 #include <gmock/gmock.h>
 
@@ -23,17 +24,12 @@ protected:
 
     std::string Pack(const std::string& picture = {})
     {
-        testing::internal::CaptureStderr();
-        std::string error;
-        try {
+        return ListenTo([&] {
             GameFolder game(m_folder.GetPath() / "game");
             if (!picture.empty())
                 game.AddMediaName(picture);
             PackRules(m_folder.GetPath(), game);
-        } catch (const std::exception& exception) {
-            error = exception.what();
-        }
-        return testing::internal::GetCapturedStderr() + error;
+        });
     }
 
     TempFolder m_folder;
