@@ -124,20 +124,22 @@ fs::path Recipe::GetFile(const fs::path& folder, std::size_t index, const char* 
 
 double Recipe::Find(std::string_view name, double otherwise) const
 {
-    for (const std::string& word : m_words) {
-        if (word.size() > name.size() && word.starts_with(name) && word[name.size()] == '=')
-            return ToNumber(word.substr(name.size() + 1));
-    }
-    return otherwise;
+    const std::optional<std::string> value = FindValue(name);
+    return value ? ToNumber(*value) : otherwise;
 }
 
 std::string Recipe::FindWord(std::string_view name) const
+{
+    return FindValue(name).value_or("");
+}
+
+std::optional<std::string> Recipe::FindValue(std::string_view name) const
 {
     for (const std::string& word : m_words) {
         if (word.size() > name.size() && word.starts_with(name) && word[name.size()] == '=')
             return word.substr(name.size() + 1);
     }
-    return {};
+    return std::nullopt;
 }
 
 bool Recipe::Has(std::string_view word) const

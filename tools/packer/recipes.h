@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -61,6 +62,7 @@ public:
     bool Has(std::string_view word) const;
 
 private:
+    std::optional<std::string> FindValue(std::string_view name) const;
     double ToNumber(const std::string& word) const;
 
     Place m_place;
