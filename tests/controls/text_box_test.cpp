@@ -3,6 +3,7 @@
 #include "controls/ranger.h"
 #include "controls/static.h"
 #include "media/text/font.h"
+#include "support/rows.h"
 #include "support/ui_test.h"
 
 namespace {
@@ -21,14 +22,6 @@ protected:
     static const ozu_TextBase::Style& GetStyle(const ozu_TextBox& box, i32 row)
     {
         return box.GetItem(row)->GetTextStyle();
-    }
-
-    static Lines GetLines(const ozu_TextBox& box)
-    {
-        Lines lines;
-        for (ozu_Region* row : box.GetItemContainer().GetChildren())
-            lines.push_back(static_cast<ozu_Control*>(row)->GetText());
-        return lines;
     }
 
     static constexpr u32 k_Red = 0x0000FF;
@@ -55,7 +48,7 @@ TEST_F(TextBoxTest, TextIsBrokenIntoRows)
     for (const auto& c : k_Cases) {
         auto& box = MakeBox();
         EXPECT_EQ(box.AppendText(c.text), result::k_Ok);
-        EXPECT_EQ(GetLines(box), c.rows) << c.text;
+        EXPECT_EQ(GetRowTexts(box), c.rows) << c.text;
     }
     EXPECT_EQ(MakeBox().AddText(nullptr, 0, 0, 0), result::k_Missing);
 
@@ -63,7 +56,7 @@ TEST_F(TextBoxTest, TextIsBrokenIntoRows)
     auto& plain = MakeBox();
     plain.SetTagged(false);
     plain.AppendText("Return\n<3\n<B:1>");
-    EXPECT_EQ(GetLines(plain), (Lines { "Return\n", "<3\n", "<B:1>" }));
+    EXPECT_EQ(GetRowTexts(plain), (Lines { "Return\n", "<3\n", "<B:1>" }));
 
     // No row is lost, however long the words are.
     const std::string word(600, 'i');
@@ -71,7 +64,7 @@ TEST_F(TextBoxTest, TextIsBrokenIntoRows)
         auto& box = MakeBox(width);
         box.AppendText((word + " end").c_str());
         std::string all;
-        for (const std::string& line : GetLines(box)) {
+        for (const std::string& line : GetRowTexts(box)) {
             EXPECT_LE(line.size(), 256u);
             all += line;
         }
@@ -105,10 +98,10 @@ TEST_F(TextBoxTest, PiecesAndTagsDecideHowRowsLook)
     }
 
     box.SetText("One\nTwo");
-    EXPECT_EQ(GetLines(box), (Lines { "One\n", "Two" }));
+    EXPECT_EQ(GetRowTexts(box), (Lines { "One\n", "Two" }));
     const i32 height = box.GetRowHeight();
     box.SetFontSize(24);
-    EXPECT_EQ(GetLines(box), (Lines { "One\n", "Two" }));
+    EXPECT_EQ(GetRowTexts(box), (Lines { "One\n", "Two" }));
     EXPECT_EQ(GetStyle(box, 1).fontSize, 24u);
     EXPECT_GT(box.GetRowHeight(), height * 3 / 2);
     box.SetFontName("ariali.ttf");
@@ -149,7 +142,7 @@ TEST_F(TextBoxTest, OldRowsLeaveAndTheViewStaysWhereItIs)
         box.AppendText(("Line " + std::to_string(i) + '\n').c_str());
         EXPECT_EQ(ranger.GetValue().y, ranger.GetMaxValue().y);
     }
-    const Lines lines = GetLines(box);
+    const Lines lines = GetRowTexts(box);
     EXPECT_EQ(lines.size(), 200u);
     EXPECT_EQ(lines.front(), "Line 50\n");
     EXPECT_EQ(lines.back(), "Line 249\n");
@@ -161,8 +154,8 @@ TEST_F(TextBoxTest, OldRowsLeaveAndTheViewStaysWhereItIs)
     // What is laid out again is the newest text.
     EXPECT_LE(box.GetTextLength(), 2000u);
     box.SetFontSize(10);
-    EXPECT_EQ(GetLines(box).back(), "Line 250\n");
-    EXPECT_EQ(GetLines(box).front().substr(0, 5), "Line ");
+    EXPECT_EQ(GetRowTexts(box).back(), "Line 250\n");
+    EXPECT_EQ(GetRowTexts(box).front().substr(0, 5), "Line ");
 }
 
 TEST_F(TextBoxTest, LinesStayApartInAnotherFont)

@@ -2,6 +2,7 @@
 
 #include "media/pixels/surface.h"
 #include "media/text/text_base.h"
+#include "support/pixels.h"
 #include "support/rects.h"
 #include "support/ui_test.h"
 
@@ -38,13 +39,6 @@ protected:
     }
 
     ozu_Surface& MakeSurface() { return New<ozu_DirectSurface>(200u, 100u, 16u); }
-
-    static u16 GetPixel(const ozu_Surface& surface, i32 x, i32 y)
-    {
-        u16 pixel;
-        std::memcpy(&pixel, surface.GetBits() + y * surface.GetPitch() + x * 2, sizeof(pixel));
-        return pixel;
-    }
 
     // The smallest rectangle that holds all pixels that are not black.
     static RECT FindInk(const ozu_Surface& surface, RECT where)

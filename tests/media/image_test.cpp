@@ -10,6 +10,7 @@
 #include "picture_files.h"
 #include "support/machine_test.h"
 #include "support/mutation.h"
+#include "support/pixels.h"
 #include "ui/ui.h"
 
 // A UI root whose screen has the pixel layout that a test wants.
@@ -53,11 +54,6 @@ protected:
         }
         EXPECT_EQ(result, expected) << path;
         return image;
-    }
-
-    static u16 GetPixel(const ozu_Surface& surface, u32 x, u32 y)
-    {
-        return reinterpret_cast<const u16*>(surface.GetBits() + y * surface.GetPitch())[x];
     }
 
     static void ExpectPicture(const ozu_Image& image, const std::string& what, bool flipped = false)

@@ -6,6 +6,7 @@
 #include "kx3shell.h"
 #include "media/pixels/surface.h"
 #include "support/film_file.h"
+#include "support/pixels.h"
 #include "support/ui_test.h"
 #include "ui/codes.h"
 #include "ui/modal_movie.h"
@@ -93,7 +94,7 @@ TEST_F(MovieTest, PicturesFillTheirRectangleInTime)
     for (const auto& c : k_Cases) {
         auto& surface = New<ozu_DirectSurface>(100u, 80u, 16u);
         const auto colourAt = [&](i32 x, i32 y) {
-            const u32 pixel = reinterpret_cast<const u16*>(surface.GetBits() + y * surface.GetPitch())[x];
+            const u32 pixel = GetPixel(surface, x, y);
             return NameOf((pixel >> 11) << 19 | (pixel >> 6 & 31) << 11 | (pixel & 31) << 3);
         };
         ozu_DirectMovie& movie = Load("short.avi");

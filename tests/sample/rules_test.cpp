@@ -10,6 +10,7 @@
 #include "packer/recipes.h"
 #include "support/machine_test.h"
 #include "support/mutation.h"
+#include "support/sample_game.h"
 #include "support/source_folder.h"
 
 #include <algorithm>
@@ -22,8 +23,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-const fs::path k_BuildFolder = fs::read_symlink("/proc/self/exe").parent_path();
-
 constexpr i32 k_ZeroG = 29;
 
 class PackedGameTest : public MachineTest
@@ -33,7 +32,7 @@ protected:
     {
         for (const char* name :
             { "KX3SHELL.map", "KX3SHELL.prj", "CACHE.INI", "where", "lang.ini", "data", "mission", "rim565.zfs" })
-            fs::copy(k_BuildFolder / "game" / name, m_gameFolder.GetPath() / name, fs::copy_options::recursive);
+            fs::copy(GetBuildFolder() / "game" / name, m_gameFolder.GetPath() / name, fs::copy_options::recursive);
     }
 };
 
@@ -279,7 +278,7 @@ TEST_F(RulesTest, WhatTheTablesShowIsDrawn)
     for (const TxtEntry& entry : m_characters.GetTable()) {
         const PilotRecord& pilot = *m_characters.FindByName(nullptr, entry.key);
         check(pilot.picture);
-        EXPECT_TRUE(fs::exists(k_BuildFolder / "game" / pilot.sayname)) << pilot.name;
+        EXPECT_TRUE(fs::exists(GetBuildFolder() / "game" / pilot.sayname)) << pilot.name;
     }
     for (const MissionListEntry& entry : m_campaign.GetEntries())
         check(m_campaign.FindMission(entry.key)->briefImage);
@@ -291,8 +290,8 @@ TEST_F(RulesTest, HeavierMachinesAreMoreDangerous)
     std::ranges::stable_sort(rows, {}, &Row::threat);
 
     // For whoever balances them.
-    fs::create_directories(k_BuildFolder / "sample");
-    std::ofstream table(k_BuildFolder / "sample" / "threats.txt");
+    fs::create_directories(GetBuildFolder() / "sample");
+    std::ofstream table(GetBuildFolder() / "sample" / "threats.txt");
     table << "threat weapons  armour    rest  group\n";
     std::map<WeightGroup, std::vector<i32>> groups;
     for (const Row& row : rows) {

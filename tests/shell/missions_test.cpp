@@ -11,6 +11,7 @@
 #include "shell/screens/pilots.h"
 #include "shell/shell_app.h"
 #include "support/page_test.h"
+#include "support/rows.h"
 
 #include <gmock/gmock.h>
 
@@ -42,11 +43,7 @@ protected:
 
     std::vector<std::string> GetRows(i32 control)
     {
-        const auto* list = GetApp().GetWindows().GetControl<ShellListBox>(control);
-        std::vector<std::string> rows;
-        for (i32 i = 0; i < list->GetRowCount(); ++i)
-            rows.emplace_back(list->GetItem(i)->GetText());
-        return rows;
+        return GetRowTexts(*GetApp().GetWindows().GetControl<ShellListBox>(control));
     }
 };
 

@@ -10,6 +10,7 @@
 #include "shell/options_record.h"
 #include "shell/screens/options.h"
 #include "shell/shell_app.h"
+#include "support/rows.h"
 #include "ui/ui.h"
 
 #include <gmock/gmock.h>
@@ -27,11 +28,7 @@ protected:
 
     std::vector<std::string> GetRows(i32 dropDown)
     {
-        const ozu_ListBox& list = GetApp().GetWindows().GetControl<ozu_DropDown>(dropDown)->GetListBox();
-        std::vector<std::string> rows;
-        for (i32 i = 0; i < list.GetRowCount(); ++i)
-            rows.emplace_back(list.GetItem(i)->GetText());
-        return rows;
+        return GetRowTexts(GetApp().GetWindows().GetControl<ozu_DropDown>(dropDown)->GetListBox());
     }
     std::vector<std::string> GetModes() { return GetRows(k_EscapeGraphicsWindow_BkgndScreenResolutionDropdown); }
 };

@@ -2,13 +2,12 @@
 
 #include "core/base/byte_writer.h"
 #include "core/layout/layout.h"
-#include "media/pixels/surface.h"
+#include "support/pixels.h"
 #include "ui/direct_ui.h"
 #include "ui/registry.h"
 
 #include <algorithm>
 #include <array>
-#include <cstring>
 
 static constexpr u32 k_FrameMs = 10;
 
@@ -95,8 +94,7 @@ void UiTest::WritePicture(
 u32 UiTest::ColorAt(i32 x, i32 y) const
 {
     const ozu_Surface& screen = *m_ui.GetScreenSurface();
-    u16 pixel = 0;
-    std::memcpy(&pixel, screen.GetBits() + y * screen.GetPitch() + x * 2, sizeof(pixel));
+    const u16 pixel = GetPixel(screen, x, y);
     const u32 wide = screen.GetFormat() == PixelFormat::Rgb565;
     return (pixel >> (10 + wide) & 31u) << 19 | (pixel >> (5 + wide) & 31u) << 11 | (pixel & 31u) << 3;
 }
@@ -128,6 +126,8 @@ ControlTest::ControlTest(plat::HeadlessMachine::Options options)
     , m_window(OpenWindow(m_ui.GetRect()))
 {
     m_ui.GetRegistry()->Register(&m_window, "window");
+}
+
 ControlTest::Reports ControlTest::TakeActs()
 {
     Reports acts = TakeReports();
@@ -141,8 +141,6 @@ std::vector<i32> ControlTest::TakeEvents()
     for (const Report& act : TakeActs())
         events.push_back(act.event);
     return events;
-}
-
 }
 
 std::string ControlTest::MakeBlock(const std::string& attributes)

@@ -2,6 +2,7 @@
 
 #include "core/layout/layout.h"
 #include "media/pixels/surface.h"
+#include "support/pixels.h"
 #include "support/rects.h"
 #include "support/ui_test.h"
 #include "ui/registry.h"
@@ -57,9 +58,8 @@ TEST_F(LayoutEditorTest, EachRightClickSelectsTheNextParent)
     EXPECT_EQ(Editor().GetEditRect(), (RECT { 160, 100, 410, 200 })) << "with the knob that sticks out";
     const u32 k_Ring[] = { 0x000000, 0xFFFFFF, 0x000000 };
     for (i32 i = 0; i < 3; ++i) {
-        const auto* row = reinterpret_cast<const u16*>(
-            m_ui.GetScreenSurface()->GetBits() + 150 * m_ui.GetScreenSurface()->GetPitch());
-        EXPECT_EQ(row[160 + i], RgbToScreenPixel(k_Ring[i], k_Ring[i], k_Ring[i])) << i;
+        EXPECT_EQ(GetPixel(*m_ui.GetScreenSurface(), 160 + i, 150), RgbToScreenPixel(k_Ring[i], k_Ring[i], k_Ring[i]))
+            << i;
     }
 
     RightClick(330, 140);

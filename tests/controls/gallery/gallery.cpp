@@ -13,6 +13,7 @@
 #include "controls/text_box.h"
 #include "controls/text_field.h"
 #include "core/layout/layout.h"
+#include "support/sample_game.h"
 #include "support/source_folder.h"
 #include "ui/registry.h"
 
@@ -159,7 +160,7 @@ void GalleryTest::Reporter::Execute(ozu_Control* control, i32 event, std::intptr
 
 void GalleryTest::Save(const std::string& name) const
 {
-    const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "gallery";
+    const auto folder = GetBuildFolder() / "gallery";
     std::filesystem::create_directories(folder);
     EXPECT_TRUE(m_machine.GetPicture().Save(folder / (name + ".png")));
 }
