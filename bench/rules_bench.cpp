@@ -12,15 +12,20 @@
 namespace {
 
 // What every start reads.
+struct Tables
+{
+    Tables() { database.Load(); }
+
+    ShellResourceCache cache { "KX3SHELL.PRJ", "CACHE.INI" };
+    GameFiles files;
+    GearDatabase database { files };
+};
+
 void LoadTables(benchmark::State& state)
 {
     UseSampleGame();
-    for (auto _ : state) {
-        ShellResourceCache cache("KX3SHELL.PRJ", "CACHE.INI");
-        GameFiles files;
-        GearDatabase database(files);
-        database.Load();
-    }
+    for (auto _ : state)
+        Tables();
 }
 BENCHMARK(LoadTables)->Name("rules/tables")->Unit(benchmark::kMillisecond);
 
@@ -29,20 +34,18 @@ void LoadAll(benchmark::State& state)
 {
     UseSampleGame();
     for (auto _ : state) {
-        ShellResourceCache cache("KX3SHELL.PRJ", "CACHE.INI");
-        GameFiles files;
-        GearDatabase database(files);
-        database.Load();
+        Tables tables;
+        GearDatabase& database = tables.database;
         for (const ChassisEntry& chassis : database.gearInventory.GetChassis()) {
             for (const VariantRecord& record : chassis.variants)
                 benchmark::DoNotOptimize(database.variants.FindVariant(chassis.name, record.name));
         }
-        GameCharacters characters(files);
+        GameCharacters characters(tables.files);
         characters.LoadGameCharacters();
         for (const TxtEntry& entry : characters.GetTable())
             benchmark::DoNotOptimize(characters.FindByName(nullptr, entry.key));
         for (const char* list : { "SPRMSNDB", "SPTMSNDB" }) {
-            MissionDatabase missions(files);
+            MissionDatabase missions(tables.files);
             missions.LoadMissionDatabase(list);
             for (const MissionListEntry& entry : missions.GetEntries())
                 benchmark::DoNotOptimize(missions.FindMission(entry.key));
@@ -55,10 +58,8 @@ BENCHMARK(LoadAll)->Name("rules/all")->Unit(benchmark::kMillisecond);
 void RateVehicle(benchmark::State& state)
 {
     UseSampleGame();
-    ShellResourceCache cache("KX3SHELL.PRJ", "CACHE.INI");
-    GameFiles files;
-    GearDatabase database(files);
-    database.Load();
+    Tables tables;
+    GearDatabase& database = tables.database;
     std::vector<const GearVariant*> vehicles;
     for (const ChassisEntry& chassis : database.gearInventory.GetChassis()) {
         for (const VariantRecord& record : chassis.variants)
