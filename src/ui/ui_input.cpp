@@ -121,6 +121,9 @@ i32 ozu_UI::DispatchMouse(ozu_MouseEvent& event)
     m_pressTaken = m_pressTaken && wasPressed;
     event.duringPress = m_pressTaken && IsPressed(event);
     g_QuickPresses.Follow(event, IsPressed(event) && !wasPressed);
+    const ozu_Window* written = g_pFocusControl != nullptr ? g_pFocusControl->GetOwnerWindow() : nullptr;
+    if (written != nullptr && !g_QuickPresses.IsMeantFor(*written))
+        event.duringPress = true; // it does not take the keys away from there either
     event.turned = event.wheel - m_lastMouseEvent.wheel;
     m_lastMouseEvent = event;
 
