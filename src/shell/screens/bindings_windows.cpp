@@ -111,7 +111,8 @@ static WindowRow BuildWindow_save_bindings()
     return { win::k_SaveBindings,
         {
             { k_SaveBindings_Bkgnd, New<ozu_Static> },
-            { k_SaveBindings_BkgndNameInput, New<ShellTextField>, k_SaveBindings_Bkgnd },
+            { k_SaveBindings_BkgndNameInput, New<ShellTextField>, k_SaveBindings_Bkgnd,
+                { nullptr, OnEnter<Action_save_bindings_save> } },
             { k_SaveBindings_BkgndNamePrompt, New<ozu_Static>, k_SaveBindings_Bkgnd },
             { k_SaveBindings_BkgndListbox, New<ShellListBox>, k_SaveBindings_Bkgnd,
                 { .use = Action_save_bindings_listbox } },

@@ -15,7 +15,6 @@ static std::vector<WindowRow> BuildRows()
     std::vector<WindowRow> rows {
         BuildNote(win::k_DlgInvalidWpn, k_DlgInvalidWpn_Pane),
         BuildNote(win::k_DlgInvalidHp, k_DlgInvalidHp_Pane),
-        BuildNote(win::k_DlgCharacterExists, k_DlgCharacterExists_Pane),
         BuildNote(win::k_DlgExceedMaxThreat, k_DlgExceedMaxThreat_Pane),
         BuildNote(win::k_DlgExceedGearMaxThreat, k_DlgExceedGearMaxThreat_Pane),
         BuildNote(win::k_DlgPfAlreadySelected, k_DlgPfAlreadySelected_Pane),

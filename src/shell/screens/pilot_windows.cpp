@@ -31,7 +31,9 @@ std::span<const WindowRow> GetPilotWindows()
             k_DlgDeletePilot_PaneYes, { Action_dlg_delete_pilot_yes }, k_DlgDeletePilot_PaneNo, { Action_back }),
 
         { win::k_CharacterRegister,
-            { { k_CharacterRegister_Name, New<ozu_Static> }, { k_CharacterRegister_NameInput, New<ShellTextField> } } },
+            { { k_CharacterRegister_Name, New<ozu_Static> },
+                { k_CharacterRegister_NameInput, New<ShellTextField>, ControlRow::k_InWindow,
+                    { nullptr, OnEnter<Action_low_register_pilot> } } } },
         BuildWindowStatic(win::k_CharacterInitchassisImage, k_CharacterInitchassisImage_Static),
         { win::k_CharacterInitchassisNotes, { { k_CharacterInitchassisNotes_Tb, New<ozu_TextBox> } } },
         BuildWindowControl(
@@ -40,6 +42,8 @@ std::span<const WindowRow> GetPilotWindows()
             { nullptr, Action_character_initchassis_popuplist })
             .FilledBy(FillInitChassisList),
         BuildWindowControl(win::k_LowRegisterPilot, k_LowRegisterPilot_Btn, { Action_low_register_pilot }),
+        BuildDialogOk(win::k_DlgCharacterExists, k_DlgCharacterExists_Pane, k_DlgCharacterExists_PaneMsg,
+            k_DlgCharacterExists_PaneOk, { Action_dlg_character_exists_ok }),
     };
     return k_Rows;
 }

@@ -172,6 +172,12 @@ void Action_low_register_pilot(ShellApp& app)
         Action_splash_single_player(app);
 }
 
+void Action_dlg_character_exists_ok(ShellApp& app)
+{
+    Action_back(app);
+    TakeFocus(app, k_CharacterRegister_NameInput);
+}
+
 // ---- the list -------------------------------------------------------------------------------------------------------
 
 void ShowPilotKeys(ShellApp& app)

@@ -17,3 +17,4 @@ void FillInitChassisList(ShellApp& app, i32 window); // with the machines that a
 void Action_character_initchassis_btn(ShellApp& app);
 void Action_character_initchassis_popuplist(ShellApp& app, const Use& use);
 void Action_low_register_pilot(ShellApp& app);
+void Action_dlg_character_exists_ok(ShellApp& app);

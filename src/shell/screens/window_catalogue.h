@@ -2,6 +2,7 @@
 // are of a few kinds, for which the functions below write the row.
 #pragma once
 
+#include "shell/controls/shell_text_field.h"
 #include "shell/layout_names.h"
 #include "shell/screens/actions.h"
 #include "ui/control.h"
@@ -90,6 +91,13 @@ template <class T> ozu_Control* NewCard(i32* result, const char* path)
     if (card != nullptr)
         card->ClipTexts();
     return card;
+}
+
+// Enter in a field does what the key for the whole sheet does.
+template <void (*press)(ShellApp& app)> void OnEnter(ShellApp& app, const Use& use)
+{
+    if (use.event == ShellTextField::k_Entered)
+        press(app);
 }
 
 WindowRow BuildWindowControl(i32 window, i32 button, ActionRow action);
