@@ -142,6 +142,7 @@ static void TurnToList(ShellApp& app, bool ofFlaws)
 
 static void ShowInLists(ShellApp& app, i32 id)
 {
+    EnableWindow(app, window_id::k_LowRemovePerkflaw, id >= 0);
     ForgetChoice(app, k_GearPerkLb_Lb);
     ForgetChoice(app, k_GearFlawLb_Lb);
     const auto* flaws = app.GetWindows().GetControl<ozu_Switch>(k_GearPfSwitch_SwFlaw);
@@ -249,6 +250,7 @@ static void TakePerkFlaw(ShellApp& app, i32& slot, const PerkFlawEntry& entry)
     ShowText(app, key, entry.name);
     SetGearNotesText(app, entry.description);
     ShowEditedThreat(app);
+    EnableWindow(app, window_id::k_LowRemovePerkflaw, true);
     SetRating(app, entry, 1);
     if (key != g_SelectedGearTab)
         TurnSwitch(app, key, true);

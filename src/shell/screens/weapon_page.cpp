@@ -208,6 +208,13 @@ static void ShowWeapon(ShellApp& app, const WeaponInventoryEntry* weapon, f32 lo
     }
 }
 
+// Only what is there can be taken off, or go elsewhere.
+static void EnableSlotKeys(ShellApp& app, bool isUsed)
+{
+    EnableControl(app, k_GearHardpoints_Name1 + g_SelectedHardpoint, isUsed);
+    EnableWindow(app, window_id::k_LowRemoveWeapon, isUsed);
+}
+
 void Action_gear_hardpoints_entry(ShellApp& app, const Use& use)
 {
     if (use.event == ozu_Switch::k_SwitchedOff) {
@@ -224,9 +231,11 @@ void Action_gear_hardpoints_entry(ShellApp& app, const Use& use)
     SetGearNotesText(app, weapon != nullptr ? weapon->description : "");
 
     for (i32 name = k_GearHardpoints_Name1; name <= k_GearHardpoints_Name6; ++name)
-        EnableControl(app, name, IsHardpointNameEditEnabled() && name == k_GearHardpoints_Name1 + use.serves.slot);
-    if (IsHardpointNameEditEnabled())
-        ShowWeapon(app, weapon, slot.load);
+        EnableControl(app, name, false);
+    if (!IsHardpointNameEditEnabled())
+        return;
+    EnableSlotKeys(app, slot.used);
+    ShowWeapon(app, weapon, slot.load);
 }
 
 // ---- a weapon is chosen ---------------------------------------------------------------------------------------------
@@ -282,6 +291,7 @@ static void MountWeapon(
     slot.weaponClass = weapon.weaponClass;
     TakePlace(app, slot, vehicleType, hardpoint);
     CountUsedSlots();
+    EnableSlotKeys(app, true);
     ShowText(app, k_GearHardpoints_Entry1 + g_SelectedHardpoint, weapon.shortName);
     SetGearNotesText(app, weapon.description);
     ShowPicture(app, k_GearImage_Image, weapon.pictureName);
