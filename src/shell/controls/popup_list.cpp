@@ -25,6 +25,7 @@ i32 PopupList::Init(const char* name)
     m_pPane.reset(Make<ozu_Static>(&result, ozu_UniqueId(), 0, 0, GetWidth(), GetHeight(), nullptr, 0));
     if (m_pPane == nullptr)
         return result::k_NoMemory;
+    m_pPane->ClipTexts();
     AddChild(m_pPane.get());
     m_nTotalHeight = GetHeight();
 
