@@ -163,8 +163,10 @@ void Action_low_register_pilot(ShellApp& app)
         OpenShellWindow(app, win::k_DlgCharacterExists);
         return;
     }
-    if (!SignOn(roster, name, machine->name))
+    if (!SignOn(roster, name, machine->name)) {
+        TakeFocus(app, k_CharacterRegister_NameInput);
         return;
+    }
 
     UpdatePilotList(app);
     Action_back(app);
