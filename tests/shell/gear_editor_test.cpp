@@ -240,6 +240,14 @@ TEST_F(GearEditorTest, AMachineThatAnotherProgramScrapsKeepsItsFile)
     EXPECT_FALSE(IsOpen(window_id::k_GearImage)); // there is nothing to ask
 
     OpenEditor("Lantern", "Mine");
+    scrap("first");
+    Open(Action_gear_subtitle_variant_btn);
+    Open(Action_dlg_delete_gear_yes); // it is gone, as he wants
+    EXPECT_EQ(ReadText(GetApp(), control_id::k_GearTitleVariant_Input), "Line");
+
+    OpenEditor("Lantern", "Storm");
+    SaveAs("Mine");
+    OpenEditor("Lantern", "Mine");
     Open(Action_low_accept_gear);
     scrap("behind the question");
     Open(Action_dlg_overwrite_variant_yes);

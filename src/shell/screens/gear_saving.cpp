@@ -136,11 +136,13 @@ static void LoadFirstVariant(ShellApp& app, const ChassisEntry& chassis)
 // The one that was opened. The name in the field may already be that of another.
 static void DeleteVariant(ShellApp& app)
 {
+    VariantCatalogue& variants = app.GetData().GetGearDatabase()->variants;
     const ChassisEntry* chassis = GetChassis(app, g_EditChassisName);
-    if (chassis == nullptr)
+    if (chassis == nullptr || variants.GetCurrentVariant() == nullptr)
         return;
-    const i32 result = app.GetData().GetGearDatabase()->variants.DeleteCurrentVariant();
-    if (result != gear_result::k_Ok && result != gear_result::k_NotDeleted) // a file that stays is listed nowhere
+    const std::string name = variants.GetCurrentVariant()->variantName;
+    variants.DeleteCurrentVariant();
+    if (chassis->FindVariant(name) != nullptr) // it came with the game, or the list cannot be written
         return;
 
     LoadFirstVariant(app, *chassis);
