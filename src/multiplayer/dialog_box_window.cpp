@@ -28,9 +28,9 @@ DialogBoxWindow::DialogBoxWindow(i32* result, const char* block, std::vector<Ans
     SetModal(true);
 }
 
-void DialogBoxWindow::EnableButtonsFrom(std::size_t first, bool on)
+void DialogBoxWindow::EnableButtons(std::size_t first, std::size_t count, bool on)
 {
-    for (std::size_t i = first; i < m_buttons.size(); ++i)
+    for (std::size_t i = first; i < std::min(first + count, m_buttons.size()); ++i)
         m_buttons[i]->Enable(on, true);
 }
 

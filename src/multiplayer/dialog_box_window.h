@@ -14,7 +14,7 @@ public:
     // An answer for each button; those without one do nothing.
     DialogBoxWindow(i32* result, const char* block, std::vector<Answer> answers);
 
-    void EnableButtonsFrom(std::size_t first, bool on);
+    void EnableButtons(std::size_t first, std::size_t count, bool on);
 
 private:
     std::vector<ColorTextButton*> m_buttons;

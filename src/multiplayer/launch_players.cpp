@@ -57,8 +57,12 @@ void LaunchCreateWindow::Action_playerslistbox(i32 event)
     const bool hasLeft = player == nullptr && m_isReceiving;
     if (!hasLeft && (player == nullptr || player->IsLocal()))
         m_chat->SetWhisperMode(false);
-    if (player != nullptr && event == NetRowList::k_RightClicked)
-        ShowAtPointer(ChooseMenu(*player));
+    if (player == nullptr || event != NetRowList::k_RightClicked)
+        return;
+    const NetDialog& menu = ChooseMenu(*player);
+    if (menu != nullptr)
+        menu->EnableButtons(1, 2, !player->IsLocal()); // nobody whispers to himself or sends himself away
+    ShowAtPointer(menu);
 }
 
 void LaunchCreateWindow::ShowProfileOf(const NetPlayer& player, const NetMessage& playerData)

@@ -252,7 +252,7 @@ void LobbyWindow::ShowPlayerMenu()
     if (player == nullptr || !player->IsInOpenSession())
         return;
     if (m_playerMenu != nullptr)
-        m_playerMenu->EnableButtonsFrom(1, !player->IsLocal()); // nobody whispers to himself
+        m_playerMenu->EnableButtons(1, 2, !player->IsLocal()); // nobody whispers to himself
     ShowAtPointer(NETFunc::IsMuted(player) ? m_mutedPlayerMenu : m_playerMenu);
 }
 

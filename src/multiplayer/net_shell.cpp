@@ -135,6 +135,19 @@ void TakeOff(ozu_Window& window)
         static_cast<ozu_Window*>(left)->CountAsNew(); // a second click was meant for the window that has gone
 }
 
+bool CloseNetMenu()
+{
+    const ozu_Screen* page = g_pNetShell != nullptr ? g_pNetShell->GetCurrent() : nullptr;
+    for (ozu_Region* region : g_pUI->GetChildren()) {
+        auto& window = static_cast<ozu_Window&>(*region);
+        if (window.IsCloseOnOutsideClick() && page != nullptr && page->FindWindow(window.GetId()) != nullptr) {
+            TakeOff(window);
+            return true;
+        }
+    }
+    return false;
+}
+
 void CloseProgram()
 {
     plat::Current().GetWindows().Post({ g_pUI->GetWindow(), k_MsgClose });

@@ -21,3 +21,5 @@ enum class NetExit {
     GearEditor // for the player's own machine; everything else goes on
 };
 void LeaveNetShell(NetExit to);
+
+bool CloseNetMenu(); // of a player. False: none is open

@@ -352,6 +352,12 @@ TEST_F(LaunchTest, APlayersMenuFitsWhatHeMayDo)
         expect shown playerhostcmddialogboxwindow
         click launchcreatewindow.chatbox
         expect hidden playerhostcmddialogboxwindow
+        rightclick launchcreatewindow.teamplayerslistbox "Host Captain Ana"
+        expect disabled playerhostcmddialogboxwindow.button2
+        expect enabled playerhostcmddialogboxwindow.button3
+        key Escape
+        expect hidden playerhostcmddialogboxwindow
+        expect hidden escape
     )");
     Invite("Cleo").JoinGame("Dawn");
     EXPECT_TRUE(Await([&] { return GetTeamOf(ben, "Cleo") == 1; }));

@@ -3,6 +3,7 @@
 #include "controls/drop_down.h"
 #include "core/base/run_reset.h"
 #include "shell/controls/shell_list_box.h"
+#include "shell/multiplayer.h"
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
 #include "shell/screens/bindings_page.h"
@@ -64,6 +65,6 @@ void PressEscape(ShellApp& app)
 {
     if (app.GetWindows().IsWindowShown(g_OpenPopupWindowId))
         ClosePopup(app);
-    else if (!ozu_DropDown::CloseOpenOne())
+    else if (!ozu_DropDown::CloseOpenOne() && !CloseNetMenu())
         ToggleEscapeWindow(app);
 }
