@@ -200,6 +200,11 @@ void GameEditWindow::Action_typedropdown()
     WriteWeapons();
 }
 
+static bool AreSame(const nf_GameSetup& one, const nf_GameSetup& other)
+{
+    return one.GetBlock() == other.GetBlock() && std::ranges::equal(one.GetPacked(), other.GetPacked());
+}
+
 void GameEditWindow::Action_okbutton()
 {
     if (m_freedom == Freedom::None) {
@@ -211,9 +216,11 @@ void GameEditWindow::Action_okbutton()
         m_name->TakeFocus(); // a blank must not press the button again
         return;
     }
+    const nf_GameSetup before = *m_setup;
     WriteRecord();
     TakeOff(*this);
-    HandOn();
+    if (m_freedom != Freedom::OpenGame || !AreSame(before, *m_setup)) // who has chosen need not choose again
+        HandOn();
 }
 
 const char* GameEditWindow::FindFault() const

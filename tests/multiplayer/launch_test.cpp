@@ -267,6 +267,12 @@ TEST_F(LaunchTest, WhoIsReadyHasChosenUntilSomethingChanges)
         shot launch_ready.png
     )");
     EXPECT_TRUE(Await([&] { return Has(ben, "Ana", veln::k_IsReady); }));
+    Play(R"(
+        click launchcreatewindow.setupbutton
+        click gameeditwindow.okbutton             # they stay as they were
+        wait 100
+        expect disabled launchcreatewindow.okbutton
+    )");
 
     const char k_Paint[] = "salt.pnt";
     Receive("Ben", k_SecondCamouflage, { k_Paint, sizeof k_Paint });
