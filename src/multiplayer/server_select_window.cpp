@@ -114,6 +114,8 @@ void ServerSelectWindow::GoOnTo(NetLayer layer)
 
 void ServerSelectWindow::Tick()
 {
+    if (g_pFocusControl == nullptr || g_pFocusControl == m_servers) // which has no use for keys
+        (m_userName->GetValue().empty() ? m_userName : m_password)->TakeFocus();
     ReceiveMessages([this](const NetMessage& message) {
         if (message.GetType() == net_message::k_LoggedIn)
             GoOnTo(NetLayer::PlayerSelect);

@@ -210,7 +210,6 @@ protected:
             until rows serverselectwindow.selectserverlistbox 2 5000
             expect enabled serverselectwindow.okbutton
             click serverselectwindow.selectserverlistbox "Harbour"
-            click serverselectwindow.usernametextfield
             type "Ana"
             click serverselectwindow.passwordtextfield
         )");
