@@ -275,7 +275,8 @@ static int Serve(const ServerOptions& options)
             listener = network.Listen({ plat::Sockets::GetOwnAddress(), options.port });
     }
     if (!listener) {
-        std::cerr << "Port " << options.port << " is taken: a server runs already, or --port chooses another one\n";
+        if (!options.detaches) // a shell has nobody to tell
+            std::cerr << "Port " << options.port << " is taken: a server runs already, or --port chooses another one\n";
         return 1;
     }
     if (options.wholeNetwork)
