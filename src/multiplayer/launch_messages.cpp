@@ -57,7 +57,7 @@ LaunchCreateWindow::Next LaunchCreateWindow::React(const NetMessage& message)
     switch (message.GetType()) {
     case k_InGame: return Next::Inside;
     case k_Launch: return Next::Game;
-    case k_SessionLost: return Next::Lobby;
+    case k_SessionLost: SayError("strings.system.sessionclosed"); return Next::Lobby;
     case k_Kicked: Say("strings.system.kicked"); return Next::Lobby;
     case k_ConnectionLost: // the host of a game from a launch file may send it, too
         return message.GetSender() == k_NoPlayer || g_ExternalSession ? Next::Connection : Next::Stay;
