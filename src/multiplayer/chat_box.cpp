@@ -114,6 +114,13 @@ void ChatBox::TakeKeys()
         m_pInputField->TakeFocus();
 }
 
+void ChatBox::DropLine()
+{
+    m_bWhisper = false;
+    if (m_pInputField != nullptr)
+        m_pInputField->SetText("");
+}
+
 // Typing is talking, unless the player has gone to another field or a button. Lists have no use for keys.
 void ChatBox::Tick()
 {

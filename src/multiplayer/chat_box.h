@@ -28,6 +28,7 @@ public:
     void SetWhisperMode(bool on) { m_bWhisper = on; }
     bool IsTeamMode() const { return m_bTeam; }
     void SetTeamMode(bool on) { m_bTeam = on; } // what he writes is for his team
+    void DropLine();                            // what he has begun was for those who were here, or for one of them
 
     void AddLine(const NetPlayer* sender, Kind kind, std::string_view text, bool isError) override;
     void Tick() override;

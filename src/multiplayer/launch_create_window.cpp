@@ -118,6 +118,7 @@ void LaunchCreateWindow::Reset()
     m_players->ShowPlayersOf({});
     m_teamPlayers->ShowPlayersOf({});
     m_gameName->SetText("");
+    m_chat->DropLine();
     m_team->Enable(true, true);
     Prepare();
     ShowDialog(m_enterDialog);

@@ -92,7 +92,7 @@ void LobbyWindow::Forget()
 {
     m_players->RemoveAllRows();
     m_currentLobby->SetText("");
-    m_chatBox->SetWhisperMode(false);
+    m_chatBox->DropLine();
 }
 
 // ---- into a lobby and out of it -------------------------------------------------------------------------------------

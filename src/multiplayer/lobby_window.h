@@ -21,7 +21,7 @@ public:
 
     void Prepare();                                   // for what is selected in its lists
     void WaitForLobby() { m_bShowJoinDialog = true; } // until one has been entered
-    void Forget();                                    // name and players of the last lobby
+    void Forget();                                    // the last lobby
     void NoteLobbyEntered(const NetMessage& message); // k_InLobby, which another page has received
 
     void Tick() override;

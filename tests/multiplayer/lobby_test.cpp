@@ -123,6 +123,24 @@ TEST_F(LobbyTest, AWhisperIsForOneAlone)
     )");
     EXPECT_TRUE(Await([&] { return !cara.GetLines().empty(); }));
     EXPECT_EQ(cara.GetLines(), Lines { "Ana: where is Ben?" });
+
+    Play(R"(
+        rightclick lobbywindow.playerslistbox "Cara"
+        click playercmddialogboxwindow.button1
+        type "do not tell"
+    )");
+    g_pNETFunc->LeaveGame(); // and into a lobby anew, where nobody is whispered to yet
+    ShowLobby();
+    ASSERT_TRUE(Await([] { return g_NetState == net_state::k_InSession; }));
+    Play(R"(
+        until hidden joinlobbydialogboxwindow 3000
+        key Enter
+        type "back again"
+        key Enter
+    )");
+    EXPECT_TRUE(Await([&] { return cara.GetLines().size() > 1; }));
+    EXPECT_EQ(cara.GetLines().back(), "Ana: back again");
+    EXPECT_EQ(cara.GetLines().size(), 2u);
 }
 
 TEST_F(LobbyTest, WhoIsMutedIsHeardAgainWhenThePlayerWants)
