@@ -7,6 +7,8 @@
 #include "net/net_func.h"
 #include "shell/shell_app.h"
 
+#include <set>
+
 class WholeGameTest : public NetShellTest, public testing::WithParamInterface<u32>
 {
 protected:
@@ -91,6 +93,8 @@ protected:
         const MultiplayerLaunch& game = m_record.launch.net;
         EXPECT_EQ(game.netMode, k_Modes[type]);
         EXPECT_EQ(game.netTeam, team);
+        EXPECT_EQ(std::set<std::string>(std::begin(game.players), std::end(game.players)),
+            (std::set<std::string> { "", "Ana", "Ben" }));
         EXPECT_STREQ(game.netVehicle.playerInfo, paint);
         EXPECT_GT(game.netVehicle.nWeapons, 0u);
         EXPECT_STRNE(m_record.launch.mission, "");
