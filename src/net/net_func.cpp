@@ -34,7 +34,7 @@ NETFunc::NETFunc()
 void NETFunc::ReadDefaults()
 {
     const auto file = plat::Current().GetFiles().Read(k_DefaultsFile);
-    if (!file)
+    if (!file || file->empty())
         return;
     std::memcpy(&m_defaults, file->data(), std::min(file->size(), sizeof m_defaults));
     m_defaults.server[sizeof m_defaults.server - 1] = '\0';
