@@ -101,8 +101,7 @@ i32 BindingsManager::SaveBindings(std::string_view name, BindingsFile kind) cons
     if (!IsPlainFileName(name) || !isListed)
         return binding_result::k_NoName;
     const std::string path = GetPath(name, kind);
-    const std::string text = WriteBindings(m_records, m_names, LookAtSticks());
-    if (SaveGameFile(path, { reinterpret_cast<const u8*>(text.data()), text.size() }))
+    if (SaveGameFile(path, AsBytes(WriteBindings(m_records, m_names, LookAtSticks()))))
         return result::k_Ok;
     DebugLog("The bindings could not be written to \"%s\"", path.c_str());
     return binding_result::k_NotWritten;

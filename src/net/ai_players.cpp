@@ -2,6 +2,7 @@
 
 #include "core/base/byte_reader.h"
 #include "core/base/byte_writer.h"
+#include "core/base/text.h"
 
 void NetAIPlayer::Pack(ByteWriter& writer) const
 {
@@ -15,7 +16,7 @@ void NetAIPlayer::Unpack(ByteReader& reader)
 {
     constexpr std::size_t k_LongestKey = 13;
     const std::string key = ReadNetText(reader, k_LongestKey);
-    SetKeyData(NetKeyData::From({ reinterpret_cast<const u8*>(key.data()), key.size() }));
+    SetKeyData(NetKeyData::From(AsBytes(key)));
     m_name = ReadNetText(reader, k_LongestName);
     m_flag = reader.ReadU8();
 }

@@ -1,4 +1,5 @@
 // kx3server: where players meet.
+#include "core/base/text.h"
 #include "net/dp/server_link.h"
 #include "platform/files.h"
 #include "platform/sockets.h"
@@ -45,11 +46,7 @@ public:
         const auto text = m_folder.ReadText(m_name);
         return text ? Accounts::Parse(*text) : std::nullopt;
     }
-    bool Write(const Accounts& accounts)
-    {
-        const std::string text = accounts.Format();
-        return m_folder.Replace(m_name, { reinterpret_cast<const u8*>(text.data()), text.size() });
-    }
+    bool Write(const Accounts& accounts) { return m_folder.Replace(m_name, AsBytes(accounts.Format())); }
     bool HasChanged() { return GetTime() != m_written; }
     bool Exists() { return m_folder.Exists(m_name); }
     std::shared_ptr<void> Lock() { return m_folder.Lock(); }

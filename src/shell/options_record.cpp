@@ -152,8 +152,7 @@ i32 OptionsRecord::Save(const LaunchBlock& options)
     LaunchBlock file = options;
     ReadFile(&file);
     Merge(before, options, &file);
-    const std::string text = Write(file);
-    const bool isSaved = m_files.Save(k_Name, k_Type, { reinterpret_cast<const u8*>(text.data()), text.size() });
+    const bool isSaved = m_files.Save(k_Name, k_Type, AsBytes(Write(file)));
     m_known = isSaved ? options : before;
     return isSaved ? result::k_Ok : k_NotWritten;
 }

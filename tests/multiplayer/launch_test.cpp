@@ -1,3 +1,4 @@
+#include "core/base/text.h"
 #include "core/layout/layout.h"
 #include "multiplayer/flow.h"
 #include "multiplayer/launch_threat.h"
@@ -122,7 +123,7 @@ protected:
         for (const auto& player : g_pNETFunc->GetTeams())
             sender = player->GetName() == from ? player->GetId() : sender;
         ASSERT_NE(sender, 0) << from;
-        PostNetMessage(NetMessage(type, { reinterpret_cast<const u8*>(payload.data()), payload.size() }, sender));
+        PostNetMessage(NetMessage(type, AsBytes(payload), sender));
         Run(100);
     }
 };

@@ -1,3 +1,4 @@
+#include "core/base/text.h"
 #include "net/chat_listener.h"
 #include "net/net_test.h"
 #include "net/timer.h"
@@ -42,8 +43,7 @@ public:
     std::string Hear(u16 sender, std::string_view payload)
     {
         lines.clear();
-        EXPECT_TRUE(OnNetMessage(
-            NetMessage(net_message::k_Chat, { reinterpret_cast<const u8*>(payload.data()), payload.size() }, sender)));
+        EXPECT_TRUE(OnNetMessage(NetMessage(net_message::k_Chat, AsBytes(payload), sender)));
         return lines;
     }
 

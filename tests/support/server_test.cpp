@@ -52,7 +52,7 @@ i32 Program::WatchPlayers(bool on)
 
 i32 Program::Send(u16 to, std::string_view packet)
 {
-    return dpSend(m_handle, id, to, true, { reinterpret_cast<const u8*>(packet.data()), packet.size() });
+    return dpSend(m_handle, id, to, true, AsBytes(packet));
 }
 
 i32 Program::Receive()

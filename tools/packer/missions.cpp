@@ -219,7 +219,7 @@ private:
     {
         const std::string& name = recipe.GetWord(1);
         ByteWriter notes;
-        notes.WriteU32(Crc32({ reinterpret_cast<const u8*>(name.data()), name.size() }));
+        notes.WriteU32(Crc32(AsBytes(name)));
         notes.WriteU32(0);
         notes.WriteU32(sizeof(u32)); // the block that follows, with this number
         const std::size_t start = notes.GetSize();

@@ -5,6 +5,7 @@
 
 #include <cstdarg>
 #include <cstring>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -27,6 +28,12 @@ std::string_view GetFolder(std::string_view path);        // with its last '\', 
 std::string_view GetFileExtension(std::string_view path); // after the last '.' of the file name, empty without one
 
 i32 HashResourceName(const char* name); // 0 without a name
+
+// For whoever writes or sends it.
+inline std::span<const u8> AsBytes(std::string_view text)
+{
+    return { reinterpret_cast<const u8*>(text.data()), text.size() };
+}
 
 std::string FormatText(const char* format, ...) __attribute__((format(printf, 1, 2)));
 std::string FormatTextV(const char* format, std::va_list arguments) __attribute__((format(printf, 1, 0)));

@@ -246,7 +246,7 @@ bool ldl_Parser::WriteFiles()
         }
         const std::string text = FormatFile(file);
         files.ClearReadOnly(folder + file.name);
-        if (!files.Replace(folder + file.name, { reinterpret_cast<const u8*>(text.data()), text.size() })) {
+        if (!files.Replace(folder + file.name, AsBytes(text))) {
             ldl_Error("Couldn't create \"%s\": %s", (folder + file.name).c_str(), std::strerror(errno));
             return false;
         }

@@ -372,9 +372,7 @@ i32 cache_WriteStatusLog(std::string_view path)
     log << "\nLocked cache memory: " << lockedBytes << "\nUnlocked cache memory: " << unlockedBytes
         << "\nTotal cache memory: " << allBytes << "\n\n---- End of Log ----\n";
 
-    const std::string text = log.str();
-    const bool written
-        = plat::Current().GetFiles().Replace(path, { reinterpret_cast<const u8*>(text.data()), text.size() });
+    const bool written = plat::Current().GetFiles().Replace(path, AsBytes(log.str()));
     return written ? result::k_Ok : result::k_Failed;
 }
 

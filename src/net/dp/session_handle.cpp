@@ -1,5 +1,7 @@
 #include "net/dp/session_handle.h"
 
+#include "core/base/text.h"
+
 #include <algorithm>
 
 namespace veln {
@@ -57,7 +59,7 @@ bool dp_s::Login(std::string_view user, std::string_view password)
             return false;
         signature = *signedNow;
     }
-    return Write(Frame::Login, signature, std::span(reinterpret_cast<const u8*>(user.data()), user.size()));
+    return Write(Frame::Login, signature, AsBytes(user));
 }
 
 bool dp_s::IsUpdateOffered(u32* offered) const
