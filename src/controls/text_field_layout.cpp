@@ -1,7 +1,7 @@
 // Where the characters of a text field stand, and how they are drawn.
 #include "controls/text_field.h"
-#include "core/base/rect.h"
 
+#include "core/base/rect.h"
 #include "media/pixels/blitter.h"
 #include "media/text/font.h"
 #include "ui/ui.h"

@@ -3,7 +3,6 @@
 #include "core/base/byte_reader.h"
 #include "core/base/run_reset.h"
 #include "core/base/text.h"
-#include "gamedata/game_files.h"
 #include "gamedata/mission_header.h"
 #include "gamedata/saved_game_record.h"
 #include "gamedata/scrambled_file.h"
@@ -57,11 +56,6 @@ std::optional<Subject> FindSubject(const std::string& path)
 }
 
 } // namespace
-
-std::optional<MissionFile> ReadMissionFile(GameFiles& files, std::string_view folder, const plat::Found& found)
-{
-    return ReadMissionFile(files.Read("ABOUTMSN", "TXT").value_or(std::vector<u8>()), folder, found);
-}
 
 std::optional<MissionFile> ReadMissionFile(std::span<const u8> about, std::string_view folder, const plat::Found& found)
 {

@@ -10,8 +10,6 @@
 #include <string_view>
 #include <vector>
 
-class GameFiles;
-
 struct MissionFile
 {
     std::string path;
@@ -25,8 +23,7 @@ struct MissionFile
 // One for each row of the list.
 extern std::vector<MissionFile> g_MissionFiles;
 
-// Folder: with its last backslash. Nothing for a file that the list does not show.
-std::optional<MissionFile> ReadMissionFile(GameFiles& files, std::string_view folder, const plat::Found& found);
+// About: what ABOUTMSN holds. Folder: with its last backslash. Nothing for a file that the list does not show.
 std::optional<MissionFile> ReadMissionFile(
     std::span<const u8> about, std::string_view folder, const plat::Found& found);
 

@@ -28,7 +28,6 @@ public:
     virtual ~ozu_App();
 
     ozu_UI* GetUI() const { return m_ui.get(); }
-    ozu_AppRunner* GetOwner() const { return m_owner; }
     plat::WindowId GetWindow() const { return m_window; }
     bool IsActive() const { return m_active; } // between Activate and Deactivate
     bool IsQuitting() const { return m_quitting; }

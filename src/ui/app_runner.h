@@ -12,8 +12,6 @@ class ozu_App;
 class ozu_AppRunner
 {
 public:
-    static constexpr i32 k_NoApp = 2; // the application window could not be made
-
     ozu_AppRunner();
     // A host window of 0: the program opens its own. The options get their meaning from the subclass.
     ozu_AppRunner(i32* result, plat::WindowId hostWindow, const char* name, u32 width, u32 height, u32 depth,

@@ -3,6 +3,7 @@
 #include "campaign_test.h"
 #include "core/base/byte_writer.h"
 #include "core/base/text.h"
+#include "support/bytes.h"
 #include "support/mutation.h"
 
 #include <algorithm>
@@ -42,7 +43,7 @@ protected:
 
     std::string GetText(const std::string& folder, const std::string& name)
     {
-        const auto file = ReadMissionFile(m_game->files, folder, { name, 77 });
+        const auto file = ReadMissionFile(Bytes(ReadGameFile("ABOUTMSN.TXT")), folder, { name, 77 });
         if (!file)
             return "-";
         EXPECT_EQ(file->path, folder + name);
@@ -97,8 +98,7 @@ TEST_F(MissionNotesTest, NotesBelongToTheSaveThatTheyName)
 
 TEST_F(MissionNotesTest, Damaged)
 {
-    ReadDamaged(ReadGameFile("ABOUTMSN.TXT"), [&](std::span<const u8> damaged) {
-        WriteGameFile("ABOUTMSN.TXT", damaged);
-        ReadMissionFile(m_game->files, "SAVE\\", { "AMBUSH.ANN", 0 });
+    ReadDamaged(ReadGameFile("ABOUTMSN.TXT"), [](std::span<const u8> damaged) {
+        ReadMissionFile(damaged, "SAVE\\", { "AMBUSH.ANN", 0 });
     });
 }

@@ -15,7 +15,6 @@ public:
     static constexpr i32 k_NotAcquired = 13;
     static constexpr i32 k_InputLost = 14;
     static constexpr i32 k_AcquireFailed = 15;
-    static constexpr i32 k_UnacquireFailed = 16;
     static constexpr i32 k_OpenFailed = 63; // the machine has no such device
     static constexpr i32 k_ReadFailed = 67;
     static constexpr i32 k_NoDevice = 68;
