@@ -55,6 +55,8 @@ VirtualScreen::VirtualScreen()
     *std::find(display, std::end(display) - 1, '\n') = 0;
     ::setenv("DISPLAY", display, 1);
     ::setenv("SDL_VIDEODRIVER", "x11", 1);
+    // SDL would look for a session bus by starting a program, and the address sanitizer may hang in the fork.
+    ::setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 1);
 
     const std::string picture = m_folder + "/Xvfb_screen0";
     m_size = std::filesystem::file_size(picture);
