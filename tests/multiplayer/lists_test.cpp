@@ -635,6 +635,32 @@ TEST_F(NetFileTest, WhoHasANewNameIsNotThereTwice)
     EXPECT_EQ(LoadNames(), Names { "Anabel" });
 }
 
+TEST_F(NetFileTest, PlayersOfOneNameStayApart)
+{
+    const auto save = [&](PlayerListBox& list, const char* old, const char* description) {
+        const auto it = std::ranges::find(list, old, [](const auto& player) { return player->GetDescription(); });
+        NetPlayerProfile ana = it != list.end() ? **it : MakeProfile("Ana");
+        ana.SetDescription(description);
+        list.AddOrUpdate(ana);
+        list.Save();
+    };
+    auto &first = Load(), &second = Load();
+    save(first, "", "elder");
+    save(second, "", "younger");
+    save(first, "", "third");
+    save(second, "younger", "younger, changed");
+    save(second, "", "fourth");
+    save(first, "elder", "elder, changed");
+    second.Save();
+    for (auto* list : { &first, &second, &Load() }) {
+        Names descriptions;
+        for (const auto& player : *list)
+            descriptions.push_back(player->GetDescription());
+        std::ranges::sort(descriptions);
+        EXPECT_EQ(descriptions, (Names { "elder, changed", "fourth", "third", "younger, changed" }));
+    }
+}
+
 TEST_F(NetFileTest, ADamagedFileIsKeptBesideTheNewOne)
 {
     const std::string whole = SaveThree();

@@ -34,15 +34,8 @@ void RecordFile::Save(std::vector<FileRecord>* records)
     const auto lock = plat::Current().GetFiles().Lock();
     std::vector<FileRecord> now;
     const State before = ReadInto(&now);
-    if (before == State::Whole) {
-        for (FileRecord& theirs : now) {
-            for (const FileRecord& own : *records) {
-                if (isNamesake(own, theirs))
-                    theirs.key = own.key; // it keeps its row
-            }
-        }
+    if (before == State::Whole)
         FollowOthers(records, &m_stored, std::move(now), isNamesake);
-    }
     if (Replace(*records, before))
         m_stored = *records;
 }

@@ -16,6 +16,11 @@ struct FileRecord
     std::vector<u8> bytes;
 
     bool operator==(const FileRecord& other) const { return bytes == other.bytes; }
+    void Follow(const FileRecord& other) // it keeps its row
+    {
+        name = other.name;
+        bytes = other.bytes;
+    }
 };
 
 class RecordFile
