@@ -8,6 +8,7 @@
 #include "shell/screens/campaign.h"
 #include "shell/screens/instant_action.h"
 #include "shell/screens/launch.h"
+#include "shell/screens/missions.h"
 #include "shell/screens/page_controls.h"
 #include "shell/screens/page_loading.h"
 #include "shell/shell_app.h"
@@ -15,6 +16,8 @@
 #include "ui/app.h"
 
 #include <gmock/gmock.h>
+
+#include <functional>
 
 class LaunchScreenTest : public PageTest
 {
@@ -190,6 +193,42 @@ TEST_F(LaunchScreenTest, SavesThatAreGoneTakeNothingWithThem)
     Open(Action_NewOrContinueGame); // from the beginning
     EXPECT_EQ(GetMission(), "FIRST WATCH");
     Play("expect shown low_launch");
+}
+
+// A machine may have been changed since a pilot saved his game with it.
+TEST_F(LaunchScreenTest, AnOldMachineComesBackToItsPilotOnly)
+{
+    const auto find = [&](const char* variant) { return GetData().gears.variants.FindVariant("Lantern", variant); };
+    const auto goOn = [&](const char* pilot) {
+        Return(pilot);
+        Open(Action_NewOrContinueGame);
+    };
+    SignOn("Bo");
+    Open(Action_NewOrContinueGame);
+    ASSERT_EQ(SaveGame(GetData(), k_SavedBeforeMission, false), 0);
+    SignOn("Hanna Reed");
+    Open(Action_NewOrContinueGame);
+    const i32 armor = find("Void")->GetStat(Stat::Armor);
+    GetSquad().At(0)->variantName = "Void";
+    find("Void")->SetStat(Stat::Armor, armor + 1);
+    ASSERT_EQ(SaveGame(GetData(), k_SavedBeforeMission, false), 0);
+
+    SignOn("Cy");
+    const std::function<void()> k_Others[] = {
+        [&] { goOn("Bo"); },
+        [&] { goOn("Cy"); },
+        [&] { Open(Action_splash_training); },
+        [&] { Open(Action_splash_single_historical); },
+        [&] { Open(Action_splash_instant_action); },
+        [&] { Open(Action_splash_multi_player); },
+    };
+    for (const auto& other : k_Others) {
+        goOn("Hanna Reed");
+        EXPECT_EQ(find("Void")->GetStat(Stat::Armor), armor + 1);
+        Open(Action_MainMenu);
+        other();
+        EXPECT_EQ(find("Void")->GetStat(Stat::Armor), armor) << &other - k_Others;
+    }
 }
 
 TEST_F(LaunchScreenTest, WhoMayNotFlyStaysOnTheGround)

@@ -51,6 +51,7 @@ i32 LoadSave(ShellApp& app, std::string_view path, std::string* next)
     const auto campaign = GetCampaign(app);
     if (!campaign)
         return result::k_Failed;
+    campaign->gears.variants.ReadAgain(); // what a save puts back is for its own pilot
     const i32 result = LoadGame(*campaign, path, nullptr);
     if (result != result::k_Ok)
         return result;

@@ -1,4 +1,5 @@
 // The main menu's own actions, and the way back to it from anywhere.
+#include "gamedata/gear_database.h"
 #include "kx3shell.h"
 #include "shell/controls/credit_box.h"
 #include "shell/multiplayer.h"
@@ -34,6 +35,8 @@ void Action_splash_credit(ShellApp& app)
 
 void Action_splash_multi_player(ShellApp& app)
 {
+    if (GearDatabase* gears = app.GetData().GetGearDatabase())
+        gears->variants.ReadAgain();
     StartNetwork(app);
     OpenPage(app, background::k_Menu, {});
     ClearPages();

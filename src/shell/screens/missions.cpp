@@ -32,6 +32,8 @@ static const RunReset k_Reset { [] { g_BriefingVideoName.clear(); } };
 // Without the keys for the film: only the launch screen plays it.
 static void OpenMissionPage(ShellApp& app, const IdList& windows)
 {
+    if (GearDatabase* gears = app.GetData().GetGearDatabase())
+        gears->variants.ReadAgain();
     OpenPage(app, background::k_Missions, windows);
     ShowBriefingNote(app, "");
     app.GetMusic().ChangeTrack(asset::k_MissionMusic);
@@ -48,8 +50,6 @@ static void ChooseMission(ShellApp& app, i32 list, i32 row)
 void Action_splash_single_historical(ShellApp& app)
 {
     LoadMissionPages(app);
-    if (GearDatabase* gears = app.GetData().GetGearDatabase())
-        gears->variants.ReadAgain();
     app.SetFlag(app_flag::k_Historical, true);
     OpenMissionPage(app,
         { win::k_Back, win::k_MissionsHistorical, win::k_LowHistGame, win::k_LnBrfSummaryTitle, win::k_LnBrfSummary,
