@@ -18,7 +18,7 @@
 
 #include <algorithm>
 #include <cstring>
-#include <optional>
+#include <utility>
 
 ShellApp* g_pShellApp = nullptr;
 
@@ -178,19 +178,26 @@ i32 ShellApp::CreateApp(plat::WindowId hostWindow, const char* name, u32 width, 
 void ShellApp::LoadData()
 {
     m_data.Load(GetLaunchBlock());
-    m_data.GetFiles()->onRefused = [this](const std::string& path) {
-        Warn(path + " is damaged, and no copy of it can be kept. It stays as it is: nothing is saved.");
+    const auto note = [this](std::string_view path, const char* why) {
+        if (m_notSaved.empty()) // one message for all files that a press of a key writes
+            m_notSaved = std::string(path) + why;
     };
-    g_OnNotSaved = [this, lastTold = std::optional<u32>()](std::string_view path) mutable {
-        constexpr u32 k_SameAct = 200; // ms, for all files that one press of a key writes
-        if (!lastTold || plat::NowMs() - *lastTold > k_SameAct)
-            Warn(std::string(path)
-                + " cannot be written: the disk is full, or the game's folder is read-only. Nothing is saved until "
-                  "that changes.");
-        lastTold = plat::NowMs();
+    m_data.GetFiles()->onRefused = [note](std::string_view path) {
+        note(path, " is damaged, and no copy of it can be kept. It stays as it is: nothing is saved.");
+    };
+    g_OnNotSaved = [note](std::string_view path) {
+        note(path,
+            " cannot be written: the disk is full, or the game's folder is read-only. Nothing is saved until that "
+            "changes.");
     };
     ApplyVolume();
     CreateLoadingScreen();
+}
+
+void ShellApp::TellWhatWasNotSaved()
+{
+    if (!m_notSaved.empty())
+        Refuse(plat::Alert::Warning, std::exchange(m_notSaved, {}).c_str());
 }
 
 void ShellApp::ApplyVolume()
@@ -225,6 +232,7 @@ i32 ShellApp::Cleanup()
     m_data.SaveChanges();
     SaveInstantActionPage(*this);
     StopNetwork(*this);
+    TellWhatWasNotSaved();
     DeleteLoadingScreen();
     ReleaseWindowImages();
     m_windows.DestroyAllWindows();

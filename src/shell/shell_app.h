@@ -52,8 +52,8 @@ public:
     i32 Initialize(); // 0, or a code after the player was told
     i32 Run() override;
     i32 Cleanup();
-    void ApplyVolume(); // as loud as the options say
-    void Warn(const std::string& text) const { Refuse(plat::Alert::Warning, text.c_str()); }
+    void ApplyVolume();         // as loud as the options say
+    void TellWhatWasNotSaved(); // after the act: while files are written, other programs in the same folder wait
 
     // The game is to run: ShellMain gives it the command and the launch record.
     void RequestLaunch() { m_bLaunchRequested = true; }
@@ -102,6 +102,7 @@ private:
     bool m_bLaunchRequested = false;
     ShellConfig m_config;
     std::string m_lobbyFile;
+    std::string m_notSaved; // what the player is to read about it
 
     WindowRegistry m_windows { *this };
     ShellData m_data;

@@ -68,6 +68,12 @@ i32 ShellAppWindow::CreateMovieManager()
     return result;
 }
 
+void ShellAppWindow::RunFrame()
+{
+    ozu_App::RunFrame();
+    m_shell.TellWhatWasNotSaved();
+}
+
 // ---- messages -------------------------------------------------------------------------------------------------------
 
 i32 ShellAppWindow::OnMessage(const plat::Message& message)

@@ -14,6 +14,8 @@ public:
     ShellAppWindow(i32* result, plat::WindowId window, ShellApp& owner, const char* name, u32 width, u32 height,
         u32 depth, bool exclusive);
 
+    void RunFrame() override;
+
 protected:
     i32 CreateUI() override;
     i32 CreateFileFormats() override;

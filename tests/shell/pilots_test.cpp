@@ -7,6 +7,7 @@
 #include "shell/screens/page_controls.h"
 #include "shell/screens/pilots.h"
 #include "shell/shell_app.h"
+#include "support/bytes.h"
 #include "support/full_disk.h"
 #include "support/page_test.h"
 
@@ -84,6 +85,20 @@ TEST_F(PilotsTest, WhoCannotBeSavedDoesNotPlay)
     EXPECT_EQ(GetRoster().GetCurrent()->name, "Ana");
     SignOn("Bo");
     EXPECT_THAT(GetRows(), ElementsAre("Ana", "[Bo]"));
+}
+
+// Until then other programs in the same folder wait, and he may not be there to read it.
+TEST_F(PilotsTest, WhatCannotBeSavedIsToldWhenAllIsWritten)
+{
+    GetApp();
+    {
+        const FullDisk disk;
+        const auto lock = plat::Current().GetFiles().Lock();
+        EXPECT_FALSE(SaveGameFile("a", Bytes("more than there is room for")));
+        EXPECT_THAT(m_machine.GetWindows().GetBoxes(), testing::IsEmpty());
+    }
+    Run(20);
+    EXPECT_THAT(m_machine.GetWindows().GetBoxes(), testing::SizeIs(1));
 }
 
 TEST_F(PilotsTest, OnlyTheMarkedPilotIsSentHome)

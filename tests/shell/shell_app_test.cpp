@@ -335,6 +335,7 @@ TEST_F(ShellAppTest, ThePlayerIsToldThatHisListOfPilotsIsNotWrittenOver)
     roster.AddNewPilot();
     EXPECT_EQ(roster.SavePilot("Ana", false), 0);
     EXPECT_EQ(roster.Save("CHINVTRY"), PilotRoster::k_NotWritten);
+    m_app.TellWhatWasNotSaved();
 
     const auto boxes = m_machine.GetWindows().GetBoxes();
     ASSERT_EQ(boxes.size(), 1u);
