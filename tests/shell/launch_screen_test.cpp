@@ -12,6 +12,7 @@
 #include "shell/screens/page_controls.h"
 #include "shell/screens/page_loading.h"
 #include "shell/shell_app.h"
+#include "support/full_disk.h"
 #include "support/page_test.h"
 #include "ui/app.h"
 
@@ -99,6 +100,21 @@ TEST_F(LaunchScreenTest, ACampaignGoesOnAsItsMissionsEnd)
     EXPECT_EQ(GetSquad().FindByName(second, nullptr, false), nullptr);
     EXPECT_EQ(GetData().characters.GetCandidates().FindByName(second, nullptr, false), nullptr);
     EXPECT_EQ(GetPilot().stats.sorties, 1) << "the one that was lost does not count any more";
+}
+
+TEST_F(LaunchScreenTest, AMissionThatWasWonOnAFullDiskIsSavedOnceThereIsRoom)
+{
+    SignOn("Hanna Reed");
+    Open(Action_NewOrContinueGame);
+    Launch("failure");
+    Play("click low_dbrf_replay.btn");
+    {
+        const FullDisk disk;
+        Launch("success");
+        Play("click low_dbrf_continue.btn\nexpect shown low_dbrf_continue");
+    }
+    Play("click low_dbrf_continue.btn");
+    EXPECT_EQ(GetMission(), "SALT ROAD");
 }
 
 TEST_F(LaunchScreenTest, TheLastMissionEndsInTheMainMenu)

@@ -1,5 +1,7 @@
 // After a game the shell tells what came of it, keeps that, and leads on: to the next mission, to the same one again,
 // or back to the page where the game was started.
+#include "core/base/result.h"
+#include "core/base/run_reset.h"
 #include "core/base/text.h"
 #include "gamedata/mission_database.h"
 #include "gamedata/mission_notes.h"
@@ -108,10 +110,14 @@ static void PlayOutro(ShellApp& app, const MissionRecord* mission, i32 missionRe
         app.PlayMovie(film.name.c_str(), film.width, film.height, nullptr, true);
 }
 
+static bool g_IsUnsaved = false; // the end of the last mission: the disk was full
+
+static const RunReset k_Reset { [] { g_IsUnsaved = false; } };
+
 static void SaveAfterMission(ShellApp& app)
 {
     if (const auto campaign = GetCampaign(app))
-        SaveGame(*campaign, k_SavedAfterMission, false);
+        g_IsUnsaved = SaveGame(*campaign, k_SavedAfterMission, false) != result::k_Ok;
 }
 
 static void DebriefCampaign(ShellApp& app, ShellBlock& results)
@@ -221,6 +227,10 @@ static void OpenNextMission(ShellApp& app)
 
 void Action_low_dbrf_continue(ShellApp& app)
 {
+    if (g_IsUnsaved) // the player has read it, and may have made room
+        SaveAfterMission(app);
+    if (g_IsUnsaved)
+        return;
     OpenNextMission(app);
     if (const auto campaign = GetCampaign(app); campaign && IsOpen(window_id::k_LowLaunch))
         SaveGame(*campaign, k_SavedBeforeMission, false);
