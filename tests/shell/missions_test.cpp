@@ -97,6 +97,13 @@ TEST_F(MissionsTest, AMissionThatCannotBeReadIsNotPlayed)
         click low_launch_training.btn
         expect launch training dryrun
     )");
+
+    WriteGameFile("SPTMSNDB.TXT", ""); // a game without training
+    Play(R"(
+        click low_dbrf_training.btn
+        expect rows missions_training.lb 0
+        expect disabled low_launch_training
+    )");
 }
 
 TEST_F(MissionsTest, ATesterChoosesAmongAllMissions)

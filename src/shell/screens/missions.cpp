@@ -39,11 +39,14 @@ static void OpenMissionPage(ShellApp& app, const IdList& windows)
     app.GetMusic().ChangeTrack(asset::k_MissionMusic);
 }
 
-static void ChooseMission(ShellApp& app, i32 list, i32 row)
+// Without any there is nothing for the key to do. Where there are some, it follows the chosen one.
+static void ChooseMission(ShellApp& app, i32 list, i32 row, i32 key)
 {
     if (auto* missions = app.GetWindows().GetControl<ShellListBox>(list)) {
+        EnableWindow(app, key, missions->GetRowCount() > 0);
         missions->SelectItem(row);
         missions->SetSelectionRequired(true);
+        ShowSelectedRow(*missions);
     }
 }
 
@@ -54,7 +57,7 @@ void Action_splash_single_historical(ShellApp& app)
     OpenMissionPage(app,
         { win::k_Back, win::k_MissionsHistorical, win::k_LowHistGame, win::k_LnBrfSummaryTitle, win::k_LnBrfSummary,
             win::k_LnBrfVideoTitle, win::k_LnBrfVideo });
-    ChooseMission(app, k_MissionsHistorical_Lb, 0);
+    ChooseMission(app, k_MissionsHistorical_Lb, 0, win::k_LowHistGame);
 }
 
 void Action_splash_training(ShellApp& app)
@@ -64,7 +67,7 @@ void Action_splash_training(ShellApp& app)
     OpenMissionPage(app,
         { win::k_Back, win::k_SmLogo, win::k_MissionsTraining, win::k_LowLaunchTraining, win::k_LnBrfSummaryTitle,
             win::k_LnBrfSummary, win::k_LnBrfVideoTitle, win::k_LnBrfVideo });
-    ChooseMission(app, k_MissionsTraining_Lb, 0);
+    ChooseMission(app, k_MissionsTraining_Lb, 0, win::k_LowLaunchTraining);
 }
 
 // ---- missions -------------------------------------------------------------------------------------------------------
@@ -135,7 +138,7 @@ void Action_low_load_game(ShellApp& app)
     else if (pilot != nullptr)
         FillSavedGameList(app, *pilot);
     if (const auto* list = app.GetWindows().GetControl<ShellListBox>(k_MissionsPast_Lb))
-        ChooseMission(app, k_MissionsPast_Lb, list->GetRowCount() - 1);
+        ChooseMission(app, k_MissionsPast_Lb, list->GetRowCount() - 1, win::k_LowLaunchPast);
 }
 
 // The files of one branch of the campaign. The newest one is where it goes on.
