@@ -179,6 +179,8 @@ void ozu_DropDown::ShowPopup(bool show)
         return;
     if (!show) {
         g_pUI->RemoveWindow(m_popup->GetId());
+        if (g_pFocusControl == this || g_pFocusControl == m_button.get()) // Enter is for what is typed now
+            g_pFocusControl->DropFocus();
     } else if (m_alwaysPopup || m_listBox->GetRowCount() > 1) {
         PositionPopup();
         RaisePopup();
@@ -218,6 +220,7 @@ void ozu_DropDown::ResetMouseState()
 
 void ozu_DropDown::OnLeftDownInside(const ozu_MouseEvent&)
 {
+    m_choosing = false;
     BeginPress();
     TogglePopup();
 }

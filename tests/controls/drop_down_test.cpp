@@ -92,6 +92,12 @@ TEST_F(DropDownTest, AChosenRowIsShownAndReported)
     EXPECT_EQ(ColorAt(50, 20), 0x0000F8u);
     EXPECT_EQ(ColorAt(50, 50), 0u) << "the list is gone";
 
+    // Pulled from its face over the rows, the list waits for a click, the second time too.
+    Run(300);
+    Drag(k_Face, { 50, 30 + 25 });
+    EXPECT_TRUE(dropDown.IsPopupOpen());
+    ClickOn(k_Away);
+
     // A row that scrolled out of the list shows here all the same.
     AddRows(dropDown, { "red.tga", "red.tga", "red.tga", "green.tga" });
     dropDown.GetListBox().SelectItem(6);
