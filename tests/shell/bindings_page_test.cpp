@@ -388,17 +388,19 @@ TEST_F(BindingsPageTest, AMissingStickIsAskedAbout)
     EXPECT_EQ(GetControl("Jump"), "Insert");
 }
 
-TEST_F(BindingsPageTest, EscapeClosesEverythingThatWasOpened)
+TEST_F(BindingsPageTest, EscapeClosesWhatWasOpenedAndThenThePage)
 {
     GetApp();
     Run(500);
     const std::vector<PageStep> pages = g_Pages;
-    for (const char* open : { "wait 1", "click .bindings_keys", "click .load", "click .save",
-             "click .bind_switch.bind\n key Escape\n expect shown bindings_config_window",
-             "click .save\n doubleclick save_bindings.bkgnd.listbox STICK" }) {
+    for (const char* open : { "wait 1", "click .bindings_keys\n key Escape", "click .load\n key Escape",
+             "click .save\n key Escape", "click .bind_switch.bind\n key Escape",
+             "click .save\n doubleclick save_bindings.bkgnd.listbox STICK\n key Escape\n key Escape" }) {
         SCOPED_TRACE(open);
-        Play("key Escape\n click escape.bkgnd.control_config\n " + std::string(open) + R"(
+        Play("key Escape\n click escape.bkgnd.control_config\n click .clear_selected\n " + std::string(open) + R"(
             wait 700
+            expect shown bindings_config_window
+            expect shown .undo
             key Escape
             expect hidden escape
             expect hidden bindings_config_window

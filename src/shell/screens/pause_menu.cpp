@@ -7,6 +7,7 @@
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
 #include "shell/screens/bindings_page.h"
+#include "shell/screens/page_controls.h"
 #include "shell/shell_app.h"
 #include "ui/control.h"
 #include "ui/ui.h"
@@ -61,10 +62,24 @@ void ToggleEscapeWindow(ShellApp& app)
     app.ApplyVolume(); // the sound window may have been open, with another one tried out
 }
 
+// What the player has set on the page of the controls stays while he only leaves a list or a question there.
+static bool CloseWindowOfControls(ShellApp& app)
+{
+    const auto showsControls = [](const PageStep& step) {
+        return std::ranges::find(step.shown, window_id::k_BindingsConfigWindow) != step.shown.end();
+    };
+    if (std::ranges::none_of(g_Pages, showsControls) || showsControls(g_Pages.back()))
+        return false;
+    Action_back(app);
+    if (IsOpen(window_id::k_SaveBindings))
+        TakeFocus(app, control_id::k_SaveBindings_BkgndNameInput);
+    return true;
+}
+
 void PressEscape(ShellApp& app)
 {
     if (app.GetWindows().IsWindowShown(g_OpenPopupWindowId))
         ClosePopup(app);
-    else if (!ozu_DropDown::CloseOpenOne() && !CloseNetMenu())
+    else if (!ozu_DropDown::CloseOpenOne() && !CloseNetMenu() && !CloseWindowOfControls(app))
         ToggleEscapeWindow(app);
 }
