@@ -465,6 +465,30 @@ TEST_F(SdlThreads, AnExclusiveScreenCoversEverything)
     }));
 }
 
+TEST_F(SdlThreads, AMessageBoxOverAFullScreenTakesClicks)
+{
+    m_screen = m_machine->GetDisplay().Open(m_window, { k_Width, k_Height, 16 }, true);
+    const auto mouse = m_machine->GetInput().Mouse(m_window, true);
+    Draw({ 0, 0, k_Width, k_Height }, k_Green);
+    constexpr int k_Center = VirtualScreen::k_Width / 2, k_Top = VirtualScreen::k_Height / 3;
+    const auto isCovered = [&] { return m_display.GetColor(k_Center, k_Top) != k_Green; };
+    ASSERT_TRUE(WaitUntil([&] { return !isCovered(); }));
+
+    std::latch ready(1);
+    const std::jthread player([&](const std::stop_token& isOver) {
+        ready.count_down(); // as above
+        while (!isCovered() && !isOver.stop_requested())
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        for (int y = k_Top; isCovered() && y < k_Top + 200; y += 10) // its button is somewhere in the middle
+            m_display.Do("mousemove " + std::to_string(k_Center) + " " + std::to_string(y) + " click 1 sleep 0.05");
+        EXPECT_TRUE(isOver.stop_requested() || !isCovered());
+        if (isCovered())
+            m_display.Do("windowfocus --sync " + m_display.FindWindow("Question") + " key Return");
+    });
+    ready.wait();
+    m_machine->GetWindows().Ask(0, Alert::Warning, "Question", "Really?", false);
+}
+
 TEST(SdlHostThreads, WhenTheDisplayGoesAwayTheProgramEndsInOrder)
 {
     constexpr int k_NotTold = 2, k_GoesOn = 3, k_EndedByTheDisplay = 1;

@@ -234,10 +234,18 @@ Answer SdlWindows::Ask(WindowId owner, Alert alert, std::string_view title, std:
 
     int pressed = k_Ok;
     m_thread.Do([&] {
-        const SDL_MessageBoxData box { kind | SDL_MESSAGEBOX_BUTTONS_LEFT_TO_RIGHT, SDL_GetWindowFromID(owner),
+        // SDL shows the box from another process, which gets no click while a full screen holds the pointer.
+        SDL_Window* front = SDL_GetKeyboardFocus();
+        const bool holdsPointer = front && SDL_GetWindowMouseGrab(front);
+        if (holdsPointer)
+            SDL_SetWindowMouseGrab(front, SDL_FALSE);
+        SDL_Window* window = SDL_GetWindowFromID(owner);
+        const SDL_MessageBoxData box { kind | SDL_MESSAGEBOX_BUTTONS_LEFT_TO_RIGHT, window ? window : front,
             name.c_str(), question.c_str(), withCancel ? 2 : 1, k_Buttons, nullptr };
         if (SDL_ShowMessageBox(&box, &pressed) < 0) // there is no display
             std::fprintf(stderr, "%s: %s\n", name.c_str(), ToUtf8(text).c_str());
+        if (holdsPointer)
+            SDL_SetWindowMouseGrab(front, SDL_TRUE);
     });
     return withCancel && pressed != k_Ok ? Answer::Cancel : Answer::Ok;
 }
