@@ -77,8 +77,10 @@ static std::optional<std::int32_t> AskHowItEnded(const LaunchRecord& record, std
     const SDL_MessageBoxData box { SDL_MESSAGEBOX_INFORMATION | SDL_MESSAGEBOX_BUTTONS_LEFT_TO_RIGHT,
         SDL_GetWindowFromID(window), "A game on paper", question.get(), std::size(k_Buttons), k_Buttons, &k_Colours };
     int answer = k_Left;
+    SDL_InitSubSystem(SDL_INIT_VIDEO); // or the box stands in the middle of all monitors, across two of them
     if (SDL_ShowMessageBox(&box, &answer) != 0)
         std::cerr << "Nobody can be asked how it ended: " << SDL_GetError() << "\n";
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return answer == k_Left ? std::nullopt : std::optional(answer);
 }
 
