@@ -94,6 +94,9 @@ i32 ShellAppWindow::OnMessage(const plat::Message& message)
         if (!CoversScreen() || (message.a != plat::k_KeyTab && message.a != plat::k_KeyEscape))
             return input::k_Unhandled;
         Deactivate();
+        // Not every desktop minimises windows. There it still stands in front, and nothing else would wake it.
+        if (!plat::Current().GetWindows().IsMinimised(m_window))
+            Activate();
         return input::k_Handled;
     default: return input::k_Unhandled;
     }

@@ -289,6 +289,28 @@ TEST_F(ShellMainThreads, AGameHandsMessagesOnFromAThreadOfItsOwn)
     game.join();
 }
 
+// A desktop that never minimises a window.
+class ShellMainTiled : public ShellMainTest
+{
+protected:
+    ShellMainTiled()
+        : ShellMainTest({ .windows = { .refusesToMinimise = true } })
+    { }
+};
+
+TEST_F(ShellMainTiled, ItStaysAwakeWhereNobodyMinimisesIt)
+{
+    WriteGameFile("kx3shell.cfg", "exclusive true");
+    EXPECT_EQ(Play(R"(
+        until shown exit 2000
+        key "Left Alt" Tab
+        click splash_credit.btn
+        expect shown credit_box
+        close
+    )"),
+        0);
+}
+
 // ---- machines on which it cannot run --------------------------------------------------------------------------------
 
 struct BadMachine
