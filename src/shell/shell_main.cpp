@@ -9,6 +9,8 @@
 #include "ui/app.h"
 #include "ui/ui.h"
 
+#include <locale.h>
+
 #include <cstring>
 #include <exception>
 #include <mutex>
@@ -80,6 +82,8 @@ static i32 RunShell(ShellApp& app, char* commandLine)
 i32 ShellMain(void*, void*, char* commandLine, i32, u32 hostWindow, LaunchRecord* record)
 {
     const plat::DefaultMachine machine;
+    // The game may have set the player's own locale, in which a half is "0,5". The files say "0.5" everywhere.
+    const locale_t before = uselocale(newlocale(LC_ALL_MASK, "C", nullptr));
     SetRunThread(std::this_thread::get_id());
     RunReset::RunAll();
     CreateShellHeap();
@@ -97,6 +101,7 @@ i32 ShellMain(void*, void*, char* commandLine, i32, u32 hostWindow, LaunchRecord
     DebugLog("*** EXIT SHELL ***");
     DestroyShellHeap();
     SetRunThread({});
+    freelocale(uselocale(before));
     return result;
 }
 

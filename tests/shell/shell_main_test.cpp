@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <clocale>
 #include <cstring>
 #include <sstream>
 #include <thread>
@@ -287,6 +288,22 @@ TEST_F(ShellMainThreads, AGameHandsMessagesOnFromAThreadOfItsOwn)
     EXPECT_EQ(ShellMain(nullptr, nullptr, m_commandLine, 0, m_hostWindow, &m_record), 0);
     ended = true;
     game.join();
+}
+
+// The files of the game know no other way.
+TEST_F(ShellMainTest, AHalfIsWrittenWithADotWhateverThePlayersCountryDoes)
+{
+    const std::string folder = m_gameFolder.GetPath();
+    WriteGameFile("comma.txt", "LC_NUMERIC\ndecimal_point \",\"\nthousands_sep \"\"\ngrouping -1\nEND LC_NUMERIC\n");
+    std::system(("localedef --quiet --no-archive -c -i " + folder + "/comma.txt " + folder + "/comma").c_str());
+    ::setenv("LOCPATH", folder.c_str(), 1);
+    ASSERT_NE(std::setlocale(LC_NUMERIC, "comma"), nullptr);
+    const auto writeHalf = [] { return FormatText("%.1f", 0.5); };
+    std::string inside;
+    m_machine.GetClock().After(100, [&] { inside = writeHalf(); });
+    EXPECT_EQ(Play("wait 200\nclose\n"), 0);
+    EXPECT_EQ(inside, "0.5");
+    EXPECT_EQ(writeHalf(), "0,5") << "the game's own";
 }
 
 // A desktop that never minimises a window.
