@@ -247,6 +247,11 @@ TEST_F(LayoutFileTest, WritingStopsAtAFileThatHasNoPlace)
     nameless.LoadFile("main.ldl");
     EXPECT_EQ(Describe(nameless), "a in \n");
     EXPECT_FALSE(nameless.WriteFiles());
+
+    WriteGameFile("main.ldl", "b {\n odd i 1\n}");
+    nameless.LoadFile("main.ldl");
+    EXPECT_TRUE(GetMessages().ends_with("Error line 2 file \"main.ldl\" -\n\nUnrecognized attribute type \"odd\"|"));
+    EXPECT_EQ(Describe(nameless), "a in \nb in \n");
 }
 
 // As the shell's resource cache does: the bytes of the file and nothing behind them.

@@ -38,7 +38,10 @@ bool ldl_Parser::LoadFile(const char* name)
         return false;
     if (const auto text = ReadFile(path)) {
         GetCurrentFileRecord()->wasRead = true;
+        // For the messages; its blocks belong to the first file.
+        const std::string own = std::exchange(m_source.name, std::string(GetFileName(path)));
         ParseText(*text);
+        m_source.name = own;
     }
     return true;
 }
