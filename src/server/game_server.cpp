@@ -43,7 +43,12 @@ GameServer::GameServer(std::unique_ptr<plat::Listener> listener)
 GameServer::GameServer(std::unique_ptr<plat::Listener> listener, Options options)
     : m_listener(std::move(listener))
     , m_options(std::move(options))
-{ }
+{
+    // Who was sent out of a game remembers its key, also after the end of this server: the next one has other keys.
+    std::array<u8, 2> begin;
+    FillRandom(begin);
+    m_lastKey = static_cast<u32>(begin[0]) << 24 | static_cast<u32>(begin[1]) << 16;
+}
 
 GameServer::~GameServer() = default;
 

@@ -207,6 +207,18 @@ TEST_F(SessionLayerTest, WhoWasThrownOutOfAGameStaysOut)
     EXPECT_EQ(ana.Count(net_message::k_Kicked), 1u);
     EXPECT_TRUE(ana.FindGame("Dusk")->IsKicked());
     EXPECT_EQ(ana->JoinGame(*ana.FindGame("Dusk"), ""), NETFunc::k_Refused);
+
+    // The server ends, and another one begins: its games are others.
+    m_server.reset();
+    ASSERT_TRUE(PlayUntil(ana, {}, [&] { return ana->GetState() == k_Idle; }));
+    m_server.emplace(m_machine);
+    Peer cleo("Cleo");
+    cleo.EnterLobby();
+    ana.EnterLobby();
+    ASSERT_TRUE(PlayUntil(ana, { &cleo }, [&] { return ana.IsInLobby() && ana.CountPlayers() == 2; }));
+    cleo.CreateGame("Tea");
+    ASSERT_TRUE(PlayUntil(ana, { &cleo }, [&] { return ana.FindGame("Tea") != nullptr; }));
+    EXPECT_EQ(ana->JoinGame(*ana.FindGame("Tea"), ""), 0);
 }
 
 TEST_F(SessionLayerTest, ATeamHasTheCaptainWhomItsHostNamedLast)
