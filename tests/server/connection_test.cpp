@@ -143,6 +143,22 @@ TEST_F(InternetTest, ListsTheServersThatAnswerAndAreWhoTheyShouldBe)
     EXPECT_EQ(program.Receive(), k_Lost);
 }
 
+TEST_F(InternetTest, ServersOfOneNameCanBothBeChosen)
+{
+    WriteGameFile("veln/online.txt",
+        "internet Internet\n127.0.0.1 0 debian 2\n127.0.0.1 0 debian\nharbour:40000 " + ToHex(m_accounts.serverId)
+            + " debian\n");
+    Program program("veln/online.txt");
+    const u8 servers[] = { k_ClassServer, 5, 2 };
+    program.Watch(servers);
+    RunWith(20, { &program });
+    EXPECT_EQ(program.TakeNews(), "+debian 2 +debian +debian 3");
+    dpVersion version {};
+    EXPECT_EQ(dpSetGameServerEx(program, "debian 3"), 0);
+    EXPECT_EQ(dpGetAppVersion(program, &version), 0);
+    EXPECT_EQ(version.offered, 7u);
+}
+
 TEST_F(InternetTest, AServerWithAccountsLetsInWhoeverKnowsHisPassword)
 {
     std::string wire;

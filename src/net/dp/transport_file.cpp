@@ -3,6 +3,7 @@
 #include "core/base/text.h"
 #include "net/dp/frames.h"
 
+#include <algorithm>
 #include <charconv>
 
 namespace veln {
@@ -34,6 +35,8 @@ std::optional<plat::Address> ParseAddress(std::string_view text)
     return address.host.empty() ? std::nullopt : std::optional(address);
 }
 
+static constexpr std::size_t k_MostName = 63; // what the program gets, and gives back to choose a server
+
 static std::optional<ServerLine> ParseServer(std::string_view line, bool isInternet)
 {
     const auto address = ParseAddress(TakeWord(&line));
@@ -42,12 +45,22 @@ static std::optional<ServerLine> ParseServer(std::string_view line, bool isInter
     if (!address || (id != "0" && !FromHex(id, server.id)))
         return std::nullopt;
     server.address = *address;
-    constexpr std::size_t k_MostName = 63; // what the program gets, and gives back to choose it
     server.name = SkipBlanks(line);
     if (server.name.empty())
         server.name = address->host;
     server.name.resize(std::min(server.name.size(), k_MostName));
     return server;
+}
+
+// Many machines are called alike: "debian", "debian 2".
+static std::string MakeUnique(const std::string& name, const std::vector<ServerLine>& others)
+{
+    std::string unique = name;
+    for (int i = 2; std::ranges::find(others, unique, &ServerLine::name) != others.end(); ++i) {
+        const std::string number = ' ' + std::to_string(i);
+        unique = name.substr(0, k_MostName - number.size()) + number;
+    }
+    return unique;
 }
 
 std::optional<TransportFile> ParseTransportFile(std::string_view text)
@@ -60,8 +73,11 @@ std::optional<TransportFile> ParseTransportFile(std::string_view text)
     if (!file.isInternet && !EqualsNoCase(kind, "lan"))
         return std::nullopt;
     while ((line = TakeLine(&text))) {
-        if (auto server = ParseServer(*line, file.isInternet))
-            file.servers.push_back(std::move(*server));
+        auto server = ParseServer(*line, file.isInternet);
+        if (!server)
+            continue;
+        server->name = MakeUnique(server->name, file.servers);
+        file.servers.push_back(std::move(*server));
     }
     return file;
 }
