@@ -33,10 +33,12 @@ void NETFunc::FinishConnecting()
         return;
     }
     g_NetState = m_nextState;
-    if (g_NetState == k_ServerList)
+    if (g_NetState == k_ServerList) {
+        MonitorServers(false); // those of the last connection may still be listed
         MonitorServers(true);
-    else if (g_NetState == k_Destroy)
+    } else if (g_NetState == k_Destroy) {
         Disconnect();
+    }
 }
 
 void NETFunc::Disconnect()

@@ -267,6 +267,22 @@ TEST_F(InternetWayInTest, ARefusedPlayerMayTryAgain)
     )");
 }
 
+TEST_F(InternetWayInTest, AServerThatHasGoneIsNotOfferedAgain)
+{
+    StartHarbour(0);
+    FindServers();
+    Play("key Escape\nclick escape.bkgnd.splash\nuntil shown splash_multi_player 5000");
+    m_harbour.reset();
+    Play(R"(
+        click splash_multi_player.enter
+        click connectionselectwindow.connectiontypelistbox "INTERNET"
+        click connectionselectwindow.okbutton
+        until shown serverselectwindow 5000
+        until rows serverselectwindow.selectserverlistbox 1 5000
+        expect enabled serverselectwindow.okbutton
+    )");
+}
+
 TEST_F(InternetWayInTest, AnUpdateCanWait)
 {
     StartHarbour(7);
