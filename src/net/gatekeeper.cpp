@@ -43,7 +43,7 @@ constexpr Rule k_Allowed[] = {
     { k_Welcome, Speaker::Anybody, 0 },
     { k_FirstCamouflage, Speaker::Anybody, 1 },
     { k_SecondCamouflage, Speaker::Anybody, 1 },
-    { k_ThreatAllowance, Speaker::Anybody, 4 },
+    { k_ThreatAllowance, Speaker::HostOrCaptain, 4 },
     { k_Chat, Speaker::Anybody, 2 },
 };
 

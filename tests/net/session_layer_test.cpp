@@ -141,7 +141,7 @@ TEST_F(SessionLayerTest, OthersAreHeardOnlyWithWhatTheyMaySay)
         { net_message::k_Statistics, std::string("\0\0", 2) + own.substr(0, 4), 1 },
         { net_message::k_FirstCamouflage, "blue", 0 }, // without its end
         { net_message::k_SecondCamouflage, std::string("blue\0", 5), 1 },
-        { net_message::k_ThreatAllowance, "abc", 0 },
+        { net_message::k_ThreatAllowance, std::string("\x20\3\0\0", 4), 0 }, // he is not her captain
         { net_message::k_Chat, std::string("serror\0e", 8), 0 },
         { net_message::k_Chat, "phello", 0 },
         { net_message::k_Chat, std::string("phello\0", 7), 1 },
