@@ -1,5 +1,6 @@
 #include "net/gatekeeper.h"
 
+#include "net/chat_listener.h"
 #include "net/delta.h"
 
 #include <algorithm>
@@ -54,8 +55,7 @@ bool HasEnd(std::span<const u8> text)
 
 bool IsPlayersLine(std::span<const u8> line) // the system's are made here
 {
-    constexpr std::string_view k_Kinds = "prg";
-    return k_Kinds.find(static_cast<char>(line[0])) != k_Kinds.npos && HasEnd(line.subspan(1));
+    return line[0] != NetChatListener::k_System && HasEnd(line.subspan(1));
 }
 
 bool IsAboutSender(const NetMessage& message) // statistics

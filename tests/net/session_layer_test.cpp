@@ -145,6 +145,7 @@ TEST_F(SessionLayerTest, OthersAreHeardOnlyWithWhatTheyMaySay)
         { net_message::k_Chat, std::string("serror\0e", 8), 0 },
         { net_message::k_Chat, "phello", 0 },
         { net_message::k_Chat, std::string("phello\0", 7), 1 },
+        { net_message::k_Chat, std::string("?again\0", 7), 2 },
     };
     ana.Forget();
     const auto say = [&](u16 type, std::string_view payload) {
@@ -156,7 +157,7 @@ TEST_F(SessionLayerTest, OthersAreHeardOnlyWithWhatTheyMaySay)
         say(c.type, c.payload);
         EXPECT_EQ(ana.Count(c.type), c.heard) << std::hex << c.type << " " << c.payload;
     }
-    EXPECT_THAT(ana.GetLines(), testing::ElementsAre("Ben: hello"));
+    EXPECT_THAT(ana.GetLines(), testing::ElementsAre("Ben: hello", "Ben: again"));
     EXPECT_TRUE(ana.IsInGame());
     EXPECT_EQ(ana->GetCurrentSession().GetName(), "Dawn");
 
