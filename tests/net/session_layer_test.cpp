@@ -242,10 +242,12 @@ TEST_F(SessionLayerTest, ATeamHasTheCaptainWhomItsHostNamedLast)
     cleo.JoinGame("Dawn");
     ASSERT_TRUE(play([&] { return ana.CountPlayers() == 3; }));
 
-    while (getTeams() != "1*2*1") { // Ana has not heard yet that Cleo has followed her
+    // Ana has not heard yet that Cleo has followed her.
+    for (i32 step = 0; step < 100 && getTeams() != "1*2*1"; ++step) {
         m_machine.GetClock().Wait(10);
         cleo.Step();
     }
+    ASSERT_EQ(getTeams(), "1*2*1");
     ASSERT_EQ(ana.FindPlayer("Cleo")->GetTeam(), 0);
     EXPECT_EQ(ana->SetTeamCaptain(*ana.FindPlayer("Cleo")), 0);
     EXPECT_TRUE(play([&] { return getTeams() == "12*1*"; })) << getTeams();
