@@ -165,9 +165,13 @@ void LaunchCreateWindow::EnterGame()
     if (g_NetState != net_state::k_InSession)
         return;
     if (g_ExternalSession) {
+        const u8 team = g_NetLocalProfile.GetTeam(); // from a host who was faster
+        const bool isCaptain = g_NetLocalProfile.IsCaptain();
         g_NetLocalProfile = FindOrAddProfile(g_pNETFunc->GetLocalPlayer());
         g_NetLocalProfile.SetMaxThreat(0);
         g_pNETFunc->SetLocalPlayer(g_NetLocalProfile);
+        g_NetLocalProfile.SetTeam(team);
+        g_NetLocalProfile.SetCaptain(isCaptain);
         TakeChoices();
     }
     Say("strings.system.gameenter");

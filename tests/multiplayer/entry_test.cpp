@@ -263,6 +263,24 @@ TEST_F(NetEntryTest, WhoStaysInTheGameOfALaunchFileTellsNewcomersItsRules)
     EXPECT_TRUE(hears("066e"));
 }
 
+TEST_F(NetEntryTest, AGuestFromALaunchFilePlaysInTheTeamOfTheHostsChoice)
+{
+    const auto ben = FollowLaunchFile("Ben");
+    WriteLaunchFile("Ana");
+    m_commandLine = "Ana.veln517";
+    GetApp();
+    const u8 team = 1;
+    NETFunc::Post(NetMessage(net_message::k_NewTeam, { &team, 1 })); // before she is inside
+    ASSERT_TRUE(Await([] { return g_NetState == net_state::k_InSession; }));
+    Run(100);
+    nf_GameSetup setup = MakeSetup("Duel", 3);
+    setup.Write();
+    NETFunc::Post(NetMessage(net_message::k_Description, setup.GetBlock()));
+    NETFunc::Post(NetMessage(net_message::k_Rules, setup.GetPacked()));
+    Run(100);
+    EXPECT_EQ(g_NetLocalProfile.GetTeam(), 1);
+}
+
 TEST_F(NetEntryTest, WhoLeavesTheGameOfALaunchFilePlaysOnAsUsual)
 {
     WriteLaunchFile("Ana");
