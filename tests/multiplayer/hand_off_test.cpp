@@ -253,22 +253,31 @@ TEST_F(HandOffTest, WithoutAConnectionThePlayerReturnsToTheFirstPage)
 {
     Peer& ben = Invite("Ben");
     ben.EnterLobby();
-    enum Fault { Cut, UnknownTicket };
-    for (const Fault fault : { Cut, UnknownTicket }) {
+    enum Fault { UnknownTicket, Cut };
+    for (const Fault fault : { UnknownTicket, Cut }) {
         SCOPED_TRACE(fault);
         EnterLobby("Ana");
         CreateGame(MakeSetup("Dawn"));
         Launch();
-        if (fault == Cut)
+        if (fault == Cut) {
             CutLastConnection();
-        else
+            WriteGameFile("veln/a.txt", "internet Internet\n127.0.0.1 0 Open house\n");
+        } else {
             m_record.launch.netAPI += 7;
+        }
         Run(100);
 
         GetApp();
         Run(100);
         EXPECT_TRUE(g_pNetShell->IsOn(NetLayer::Connection));
         EXPECT_EQ(g_NetState, net_state::k_Idle);
+        if (fault == Cut) { // he tries again where he was, though that is no longer the first row
+            Play(R"(
+                click playerstatswindow.okbutton
+                click connectionselectwindow.okbutton
+                until shown playerselectwindow 5000
+            )");
+        }
         Open(Action_MainMenu);
     }
 }

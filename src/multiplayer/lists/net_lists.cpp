@@ -17,6 +17,11 @@ ConnectionListBox::ConnectionListBox(
         Store(shown);
     }
     SelectItem(0);
+    const NetTransport* current = g_pNETFunc->GetActiveTransport(); // of who is back from a game
+    for (const auto& shown : *this) {
+        if (current != nullptr && GetField(shown->GetLibraryInfo().path) == GetField(current->GetLibraryInfo().path))
+            SelectRecord(shown->GetKeyData());
+    }
 }
 
 bool StatsListListener::OnNetMessage(const NetMessage& message)

@@ -17,7 +17,7 @@
 class ConnectionListBox : public NetListBox<NetStillList<NetTransport>, k_TransportColumns>
 {
 public:
-    // With the transports of the session layer, the first one selected.
+    // With the transports of the session layer; the one in use is selected, or the first.
     ConnectionListBox(i32* result, i32 id, const char* block, ozu_ControlCallback callback, ozu_Action* action);
 };
 
