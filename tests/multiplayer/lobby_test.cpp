@@ -211,7 +211,7 @@ TEST_F(LobbyTest, AGameIsLookedAtAndJoinedWithItsPassword)
         type "teapot"
         shot lobby_game.png
         click lobbywindow.joinbutton
-        until shown lobbywindow.chatbox "! That is not the password." 1000
+        until shown lobbywindow.chatbox "! The password does not match." 1000
         expect text lobbywindow.passwordtextfield ""
         type "cup"                                       # at once, in the same field
         expect text lobbywindow.passwordtextfield "cup"

@@ -228,7 +228,7 @@ TEST_F(InternetWayInTest, ARefusedPlayerMayTryAgain)
         shot door_servers.png
         doubleclick serverselectwindow.okbutton
         wait 500
-        expect text serverselectwindow.passwordstatictext "That is not the password."
+        expect text serverselectwindow.passwordstatictext "The password does not match."
         expect enabled serverselectwindow.okbutton
         type "sesame"
     )");
