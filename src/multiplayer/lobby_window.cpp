@@ -186,6 +186,8 @@ void LobbyWindow::Action_gameslistbox()
     else if (g_NetState == net_state::k_InSession)
         ShowPlayersOf(g_pNETFunc->GetCurrentSession().GetKeyData(), { m_players });
     Prepare();
+    if (!m_password->IsHidden() && !m_isReceiving)
+        m_password->TakeFocus(); // in the chat everybody would read it
 }
 
 void LobbyWindow::Action_joinbutton()

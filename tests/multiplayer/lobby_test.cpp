@@ -207,8 +207,7 @@ TEST_F(LobbyTest, AGameIsLookedAtAndJoinedWithItsPassword)
         until shown lobbywindow.playerslistbox "Ben" 3000
         expect text lobbywindow.gamenametextfield "Dawn"
         expect hidden lobbywindow.playersstatictext
-        click lobbywindow.passwordtextfield
-        type "teapot"
+        type "teapot"                                    # not into the chat
         shot lobby_game.png
         click lobbywindow.joinbutton
         until shown lobbywindow.chatbox "! The password does not match." 1000
@@ -223,7 +222,6 @@ TEST_F(LobbyTest, AGameIsLookedAtAndJoinedWithItsPassword)
 
         click lobbywindow.gameslistbox "Dawn"
         expect text lobbywindow.passwordtextfield ""
-        click lobbywindow.passwordtextfield
         type "Kettle"
         key Enter
     )");
