@@ -196,6 +196,8 @@ void GameEditWindow::Action_typedropdown()
         return;
     ShowType(type);
     ShowBriefing();
+    if (m_condition->GetChoice() == 0 && m_time->GetValue() == 0)
+        m_condition->ShowChoice(k_OneIsDown); // a duel would never end
     WriteKind();
     WriteWeapons();
 }

@@ -19,6 +19,9 @@ inline constexpr u32 k_HaveTeams = k_Duel | k_Teams | k_Flags;
 
 inline constexpr i32 k_UsualGameType = 1; // k_Alone
 
+// What ends a duel (nf_GameSetup::GetVictoryCondition). 0: its time.
+inline constexpr i32 k_OneGivesUp = 1, k_OneIsDown = 2;
+
 bool IsOneOf(u32 kinds, i32 gameType);
 i32 GetKnownGameType(u32 gameType); // the usual one for what a host sent and nobody knows
 

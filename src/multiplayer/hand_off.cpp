@@ -3,6 +3,7 @@
 #include "core/base/text.h"
 #include "gamedata/gear_database.h"
 #include "kx3shell.h"
+#include "multiplayer/game_kinds.h"
 #include "multiplayer/gear_lab.h"
 #include "net/net_func.h"
 #include "net/network_api.h"
@@ -18,7 +19,7 @@
 static void DescribeRules(const nf_GameSetup& setup, MultiplayerLaunch* launch)
 {
     constexpr i32 k_Modes[] = { 6, 1, 2, 5, 3 }; // as the game numbers the types
-    constexpr i32 k_Duel = 6, k_OneGivesUp = 1, k_OneIsDown = 2;
+    constexpr i32 k_Duel = 6;
     const u32 type = setup.GetGameType();
     launch->netMode = type < std::size(k_Modes) ? k_Modes[type] : -1;
     const bool endsWithFirstKill = launch->netMode == k_Duel && setup.GetVictoryCondition() == k_OneIsDown;

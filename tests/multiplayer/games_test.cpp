@@ -1,6 +1,7 @@
 // Games that a player can host: the list of them, and the form in which he sets their rules.
 #include "core/base/text.h"
 #include "multiplayer/flow.h"
+#include "multiplayer/game_kinds.h"
 #include "multiplayer/game_select_window.h"
 #include "multiplayer/lists/net_lists.h"
 #include "multiplayer/net_shell.h"
@@ -62,7 +63,7 @@ TEST_F(NetGamesTest, EachKindOfGameHasItsOwnRules)
         const char* shown; // of those above
         i32 players, teams, lives, condition;
     } k_Kinds[] = {
-        { "duel", "+-------", 2, 2, 0, 1 },
+        { "duel", "+-------", 2, 2, 0, k_OneIsDown },
         { "alone", "-++-+---", 6, 0, 0, 0 },
         { "beacons", "-++-++--", 6, 0, 0, 0 },
         { "teams", "-++-+-++", 6, 2, 3, 0 },
@@ -72,7 +73,6 @@ TEST_F(NetGamesTest, EachKindOfGameHasItsOwnRules)
     nf_GameSetup game = MakeSetup("Dawn");
     game.SetMaxPlayers(6);
     game.SetLives(3);
-    game.SetVictoryCondition(1);
 
     for (std::size_t type = 0; type < std::size(k_Kinds); ++type) {
         const auto& kind = k_Kinds[type];
