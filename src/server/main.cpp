@@ -208,7 +208,7 @@ static void LeadTo(ServerLink& local, plat::Network& network, plat::Listener& li
 {
     using Ends = std::array<std::unique_ptr<plat::Stream>, 2>;
     const auto pass = [](plat::Stream& from, plat::Stream& to) {
-        u8 room[4096];
+        u8 room[64 << 10]; // as much as the system keeps
         const auto count = from.Receive(room);
         return count && to.Send({ room, *count });
     };
@@ -248,6 +248,28 @@ static int ServeGuests(GameServer server, std::optional<AccountsFile>& file, boo
     }
 }
 
+namespace {
+
+struct Place
+{
+    std::unique_ptr<plat::Listener> listener;       // null: the port is taken
+    std::vector<std::unique_ptr<ServerLink>> local; // to the server that players of this machine have begun
+};
+
+} // namespace
+
+static Place TakePlace(const ServerOptions& options, plat::Clock& clock, plat::Sockets& network)
+{
+    Place place { network.Listen(options.port, options.wholeNetwork), {} };
+    if (place.listener)
+        return place;
+    const ServerLine here { { "127.0.0.1", options.port }, {}, "" };
+    place.local = Connect(clock, network, { &here, 1 });
+    if (options.wholeNetwork && !options.detaches)
+        place.listener = network.Listen({ plat::Sockets::GetOwnAddress(), options.port });
+    return place;
+}
+
 static int Serve(const ServerOptions& options)
 {
     std::optional<AccountsFile> file;
@@ -261,29 +283,24 @@ static int Serve(const ServerOptions& options)
     }
     plat::ThreadClock clock;
     plat::Sockets network;
-    auto listener = network.Listen(options.port, options.wholeNetwork);
-    std::vector<std::unique_ptr<ServerLink>> local; // the server that players of this machine have begun
-    if (!listener) {
-        const ServerLine here { { "127.0.0.1", options.port }, {}, "" };
-        local = Connect(clock, network, { &here, 1 });
-        if (options.detaches && !options.wholeNetwork && !local.empty())
-            return 0; // another player was faster
-        if (options.wholeNetwork && !options.detaches)
-            listener = network.Listen({ plat::Sockets::GetOwnAddress(), options.port });
-    }
-    if (!listener) {
-        if (!options.detaches) // a shell has nobody to tell
+    for (bool isFirst = true;; isFirst = false) {
+        Place place = TakePlace(options, clock, network);
+        if (!place.listener) {
+            if (options.detaches) // a shell has nobody to tell; another player may have been faster
+                return options.wholeNetwork || place.local.empty() ? 1 : 0;
             std::cerr << "Port " << options.port << " is taken: a server runs already, or --port chooses another one\n";
-        return 1;
+            return 1;
+        }
+        if (options.wholeNetwork && isFirst)
+            PrintLine(options, accounts);
+        if (options.detaches)
+            Detach();
+        if (place.local.empty() || accounts) {
+            place.local.clear();
+            return ServeGuests(GameServer(std::move(place.listener), { accounts }), file, options.detaches);
+        }
+        LeadTo(*place.local[0], network, *place.listener); // its players may begin the next one
     }
-    if (options.wholeNetwork)
-        PrintLine(options, accounts);
-    if (options.detaches)
-        Detach();
-    if (!local.empty() && !accounts)
-        LeadTo(*local[0], network, *listener);
-    local.clear();
-    return ServeGuests(GameServer(std::move(listener), { accounts }), file, options.detaches);
 }
 
 int main(int count, char** arguments)

@@ -1,10 +1,13 @@
 // Players among themselves, from the first lobby to the last game.
+#include "core/base/text.h"
 #include "net/dp/transport_file.h"
 #include "platform/sockets.h"
 #include "support/sample_game.h"
 #include "support/server_test.h"
 
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
 #include <functional>
 #include <random>
 
@@ -90,7 +93,19 @@ static u16 GetLocalPort()
 
 static void WriteTransport(const std::string& text)
 {
-    plat::Current().GetFiles().Replace("veln/other.txt", { reinterpret_cast<const u8*>(text.data()), text.size() });
+    plat::Current().GetFiles().Replace("veln/other.txt", AsBytes(text));
+}
+
+// The one that a player has started by connecting.
+static void EndStartedServer()
+{
+    using namespace std::string_literals;
+    const std::string arguments = "\0--detach\0--port\0"s + std::to_string(GetLocalPort()) + '\0';
+    for (const auto& process : std::filesystem::directory_iterator("/proc")) {
+        std::ifstream file(process.path() / "cmdline");
+        if (std::string(std::istreambuf_iterator(file), {}).ends_with(arguments))
+            kill(std::stoi(process.path().filename()), SIGTERM);
+    }
 }
 
 TEST(ServerThreads, OneWithAccountsIsStartedByNobodyElse)
@@ -128,6 +143,19 @@ TEST(ServerThreads, ALocalGameIsOpenedToTheNetworkWhileItRuns)
         peers.push_back(std::make_unique<Peer>("Ben", "veln/other.txt"));
         peers.back()->EnterLobby();
         EXPECT_TRUE(Play(peers, [&] { return peers[0]->CountPlayers() == 2; })) << address;
+
+        // The server of that game ends. Ben is faster than the one that leads him, and tries again.
+        peers.clear();
+        EndStartedServer();
+        peers.push_back(std::make_unique<Peer>("Ana"));
+        peers.push_back(std::make_unique<Peer>("Ben", "veln/other.txt"));
+        peers[0]->EnterLobby();
+        EXPECT_TRUE(Play(peers, [&] {
+            if (!peers[1]->IsConnected())
+                peers[1] = std::make_unique<Peer>("Ben", "veln/other.txt");
+            peers[1]->EnterLobby();
+            return peers[0]->CountPlayers() == 2;
+        }));
         kill(process, SIGTERM);
         pclose(output);
     });
