@@ -9,6 +9,7 @@
 #include <iostream>
 #include <iterator>
 #include <string_view>
+#include <utility>
 
 // ---- arguments ------------------------------------------------------------------------------------------------------
 
@@ -178,8 +179,10 @@ std::string DescribeMission(const LaunchRecord& record)
     if (isNetGame) {
         const std::string own = Text(record.shell.pilotName);
         text += own + ": " + Text(launch.net.netVehicle.chassis) + "\n";
+        bool isListed = false; // others may have his name
         for (const auto& player : launch.net.players) {
-            if (const std::string name = Text(player); !name.empty() && name != own)
+            const std::string name = Text(player);
+            if (!name.empty() && (name != own || std::exchange(isListed, true)))
                 text += name + "\n";
         }
         return text;

@@ -186,7 +186,8 @@ TEST(Host, NamesTheGroundAndThePlayersOfANetworkGame)
     SetField(record.shell.pilotName, "Ana");
     SetField(record.launch.net.players[0], "Ben");
     SetField(record.launch.net.players[1], "Ana");
-    EXPECT_EQ(DescribeMission(record), "Cold foundry (multiplayer)\n\nAna: CRANE\nBen\n");
+    SetField(record.launch.net.players[2], "Ana"); // somebody else
+    EXPECT_EQ(DescribeMission(record), "Cold foundry (multiplayer)\n\nAna: CRANE\nBen\nAna\n");
 }
 
 TEST_F(ShellMainTest, ItRunsInAWindowOfTheGames)
