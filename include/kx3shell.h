@@ -36,7 +36,7 @@ struct LaunchVehicle
     char chassis[13];
     char playerInfo[15]; // multiplayer only
     std::uint32_t chassisIndex;
-    char variant[16];
+    char variant[16]; // the name of its file, without .VAR
     std::uint32_t nWeapons;
     std::uint32_t activeWeapon; // counted from 1
     LaunchWeapon weapons[7];
@@ -74,15 +74,15 @@ struct ShellBlock
     char missionName[16];
     char pilotName[32]; // the player's
     std::uint32_t unused68;
-    std::int32_t kills; // kills to shotsHit and what follows are the host's to fill after a mission
+    std::int32_t kills; // the host's to fill after a mission, like the next three, the result and squadStatus
     std::int32_t casualties;
     std::int32_t shotsFired;
     std::int32_t shotsHit;
     std::uint8_t cleared88[104];
-    std::int32_t missionResult;
-    std::int32_t squadCharacters[5];
-    std::int32_t squadStatus[5];  // -1 killed, 0 unhurt, 1 injured
-    std::uint32_t playTitleMovie; // 1 on the first call of a session
+    std::int32_t missionResult;      // 2 success, 1 success in part, 0 failure
+    std::int32_t squadCharacters[5]; // the shell's: who flies, by his place in launch.single.campaign; -1: nobody
+    std::int32_t squadStatus[5];     // of the same ones, in the same order: -1 killed, 0 unhurt, 1 injured
+    std::uint32_t playTitleMovie;    // 1 on the first call of a session
 };
 static_assert(sizeof(ShellBlock) == 240);
 static_assert(offsetof(ShellBlock, missionName) == 20 && offsetof(ShellBlock, pilotName) == 36);
@@ -124,12 +124,12 @@ struct MultiplayerLaunch
     std::uint32_t netTeam;
     std::uint32_t always1;
     std::uint32_t unused508;
-    std::int32_t netMode;
+    std::int32_t netMode; // 1 each against all, 2 beacons, 3 flags, 5 teams, 6 a duel
     std::uint32_t unused516;
     LaunchVehicle netVehicle;
     char players[30][24]; // the names of all who play; empty ones at the end
     std::uint8_t unused1792[4260];
-    std::int32_t timeLimit;
+    std::int32_t timeLimit; // minutes; 0: none
     std::int32_t killLimit;
     std::int32_t scoreLimit;
     std::int32_t lives[3];
@@ -207,7 +207,7 @@ enum ShellMessage : std::uint32_t {
     k_MsgPaint,     // b: the uncovered rectangle, four 16-bit words: left, top, right, bottom from the lowest word on
     k_MsgActivated, // b: the other window, where it belongs to the host or the shell, else 0
     k_MsgDeactivated,
-    k_MsgKeyDown, // a: key code (platform/keys.h lists them; Escape is 27, Tab 9)
+    k_MsgKeyDown, // a: key code (src/platform/keys.h lists them; Escape is 27, Tab 9)
     k_MsgKeyUp,
     k_MsgSystemKeyUp,  // as KeyUp, while Alt is held
     k_MsgChar,         // a: character, Latin-1
@@ -220,7 +220,8 @@ enum ShellMessage : std::uint32_t {
 
 // Runs the shell until the player quits (0) or starts a game (2); -1: it could not be built, or had to end. Where it
 // cannot start it tells the player why and returns 0. hostWindow is the SDL id of a window to run in, or 0. commandLine
-// has 256 bytes and is overwritten when the result is 2.
+// has 256 bytes: a lobby's launch file (NAME.veln517), which leads straight into its game, or nothing. It is empty
+// after a 2.
 //
 // The present folder is the game's. There, data/BINDINGS.DEF holds the player's controls, which the game reads itself.
 // The program kx3server stands beside the library: without it nobody can open a game on his own machine.
