@@ -88,6 +88,13 @@ TEST_F(PackerTest, LettersArriveAsTheShellWritesThem)
         << "they are already";
 }
 
+TEST_F(PackerTest, WhatAnOpenEditorKeepsIsNoFileOfTheGame)
+{
+    for (const char* name : { "MENU.LDL", ".MENU.LDL.swp", "MENU.LDL~", "#MENU.LDL#" })
+        m_folder.Write(name, "");
+    EXPECT_EQ(ListFiles(m_folder.GetPath()), std::vector { m_folder.GetPath() / "MENU.LDL" });
+}
+
 // The archive knows capitals only, and of two files with one name the first.
 TEST_F(PackerTest, TextsAreFoundByTheirNames)
 {

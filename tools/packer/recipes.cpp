@@ -186,6 +186,10 @@ std::vector<fs::path> ListFiles(const fs::path& folder, std::string_view extensi
     if (!fs::is_directory(folder))
         return files;
     for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
+        // What an open editor keeps beside a file: .MENU.LDL.swp, MENU.LDL~, #MENU.LDL#.
+        const std::string name = entry.path().filename();
+        if (name.starts_with('.') || name.starts_with('#') || name.ends_with('~'))
+            continue;
         if (entry.is_regular_file() && (extension.empty() || entry.path().extension() == extension))
             files.push_back(entry.path());
     }

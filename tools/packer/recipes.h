@@ -71,5 +71,5 @@ private:
 
 std::vector<Recipe> ReadRecipes(const std::filesystem::path& path);
 
-// The files of a folder with this extension, in the order of their names.
+// The files of a folder with this extension, in the order of their names, without those that editors keep.
 std::vector<std::filesystem::path> ListFiles(const std::filesystem::path& folder, std::string_view extension = {});
