@@ -54,6 +54,9 @@ TEST_F(PackerTest, AFaultInARecipeIsNamedWithItsLine)
         const char *text, *complaint;
     } k_Cases[] = {
         { "# nothing\n\nbeep sine pitch=high\n", "sounds.txt:3: \"high\" is no number" },
+        { "beep sine fur=1\n", "sounds.txt:1: nothing here is called \"fur\"" },
+        { "beep sine for=-1\n", "sounds.txt:1: a sound needs a length" },
+        { "beep loop 0\nbeep sine\n", "sounds.txt:1: a loop lasts" },
         { "beep saw\n", "sounds.txt:1: no wave is called \"saw\"" },
         { "beep sine H4\n", "sounds.txt:1: \"H4\" is no note" },
         { "beep\n", "sounds.txt:1: something is missing behind \"beep\"" },
@@ -121,6 +124,7 @@ TEST_F(PackerTest, APictureThatCannotBeDrawnIsNamedWithItsLine)
         { "key kye 8x8", "pictures.txt:1: there is no " },
         { "key key 8", "pictures.txt:1: \"8\" is no size" },
         { "key key 8x", "pictures.txt:1: \"8x\" is no size" },
+        { "key key 8x8\nkey key 9x9", "pictures.txt:2: another picture is called \"key\"" },
         { "key key", "pictures.txt:1: something is missing behind \"key\"" },
         { "key* key 8x8 normal disabled=off down=down", "pictures.txt:1: \"keydisabled\" is no name" },
     };

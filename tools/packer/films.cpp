@@ -41,23 +41,25 @@ struct FilmPlan
 
 } // namespace
 
-static FilmPlan ReadFilm(const fs::path& file, const fs::path& pictures, Sounds& sounds)
+static FilmPlan ReadFilm(const fs::path& file, const fs::path& pictures, const Sounds& sounds)
 {
     FilmPlan film;
     for (const Recipe& recipe : ReadRecipes(file)) {
         if (recipe.GetWord(0) == "film") {
+            recipe.CheckNames({ "for", "rate" });
             std::tie(film.format.width, film.format.height) = recipe.GetSize(1);
             film.format.picturesPerSecond = static_cast<int>(recipe.Find("rate", 20));
             film.seconds = recipe.Find("for", 1);
             if (film.format.picturesPerSecond < 1 || film.format.picturesPerSecond > 60)
                 throw SampleError(recipe.GetPlace(), "a film has 1 to 60 pictures a second");
         } else if (recipe.GetWord(0) == "sound") {
-            const auto found = sounds.extract(recipe.GetWord(1));
-            if (found.empty())
+            const auto found = sounds.find(recipe.GetWord(1));
+            if (found == sounds.end())
                 throw SampleError(recipe.GetPlace(), "sounds.txt has no \"" + recipe.GetWord(1) + '"');
-            film.sound = ToBytes(found.mapped());
+            film.sound = ToBytes(found->second);
             film.format.hasSound = true;
         } else {
+            recipe.CheckNames({ "width", "in", "rise", "out", "fall", "x", "y", "tox", "toy" });
             const int width = static_cast<int>(recipe.Find("width", film.format.width));
             film.drawings.push_back(
                 { recipe.GetFile(pictures, 0, ".svg"), width, film.format.height, recipe.GetWord(1) });
@@ -107,7 +109,7 @@ static void Write(const FilmPlan& film, const fs::path& path)
     writer.Finish();
 }
 
-void PackFilms(const fs::path& sample, DrawingTable& drawings, Sounds& sounds, GameFolder& game)
+void PackFilms(const fs::path& sample, DrawingTable& drawings, const Sounds& sounds, GameFolder& game)
 {
     for (const fs::path& file : ListFiles(sample / "films", ".txt")) {
         FilmPlan film = ReadFilm(file, sample / "pictures", sounds);

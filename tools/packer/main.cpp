@@ -19,7 +19,7 @@ int main(int count, char** arguments)
     GameFolder game(arguments[2]);
     try {
         DrawingTable drawings(sample / "pictures", arguments[3]);
-        Sounds sounds = MakeSounds(sample);
+        const Sounds sounds = MakeSounds(sample);
         PackPictures(sample, drawings, game);
         PackFilms(sample, drawings, sounds, game);
         PackSounds(sounds, game);

@@ -1,11 +1,13 @@
 #include "packer/pictures.h"
 
+#include "core/base/text.h"
 #include "media/pixels/pixel_format.h"
 #include "packer/drawing.h"
 #include "packer/recipes.h"
 #include "packer/record_archive_writer.h"
 
 #include <array>
+#include <set>
 
 namespace fs = std::filesystem;
 
@@ -26,6 +28,7 @@ struct Entry
 static std::vector<Entry> ReadEntries(const fs::path& folder)
 {
     std::vector<Entry> entries;
+    std::set<std::string> names;
     for (const Recipe& recipe : ReadRecipes(folder / "pictures.txt")) {
         Entry entry { recipe.GetPlace(), recipe.GetWord(0), {}, false };
         std::tie(entry.drawing.width, entry.drawing.height) = recipe.GetSize(2);
@@ -47,6 +50,8 @@ static std::vector<Entry> ReadEntries(const fs::path& folder)
             if (star != entry.name.npos)
                 one.name.replace(star, 1, sign == state.npos ? state.substr(0, 1) : state.substr(0, sign));
             CheckName(one.place, one.name);
+            if (!names.insert(ToLower(one.name)).second)
+                throw SampleError(one.place, "another picture is called \"" + one.name + '"');
             entries.push_back(one);
         }
     }

@@ -147,6 +147,15 @@ bool Recipe::Has(std::string_view word) const
     return std::ranges::find(m_words, word) != m_words.end();
 }
 
+void Recipe::CheckNames(std::initializer_list<std::string_view> names) const
+{
+    for (const std::string& word : m_words) {
+        const std::size_t equals = word.find('=');
+        if (equals != word.npos && std::ranges::find(names, std::string_view(word).substr(0, equals)) == names.end())
+            throw SampleError(m_place, "nothing here is called \"" + word.substr(0, equals) + '"');
+    }
+}
+
 static std::vector<std::string> SplitWords(std::string_view line, const Place& place)
 {
     std::vector<std::string> words;

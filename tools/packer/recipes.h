@@ -60,6 +60,7 @@ public:
     // What stands there, empty without it.
     std::string FindWord(std::string_view name) const;
     bool Has(std::string_view word) const;
+    void CheckNames(std::initializer_list<std::string_view> names) const; // throws for any other "NAME="
 
 private:
     std::optional<std::string> FindValue(std::string_view name) const;

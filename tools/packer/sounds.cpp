@@ -79,10 +79,13 @@ static void Add(const Tone& tone, std::vector<double>& sound, bool isLoop)
 
 static void Add(const Recipe& recipe, std::vector<double>& sound, bool isLoop)
 {
+    recipe.CheckNames({ "at", "for", "pitch", "to", "loud", "rise", "beat" });
     Tone tone { GetWave(recipe), recipe.Find("at", 0), recipe.Find("for", 0.1), recipe.Find("pitch", 440), 0,
         recipe.Find("loud", 0.5), recipe.Find("rise", 0.002) };
     tone.endPitch = recipe.Find("to", tone.pitch);
     const double beat = recipe.Find("beat", 0.5);
+    if (std::min({ tone.at, tone.rise, beat }) < 0 || std::min({ tone.length, tone.pitch, tone.endPitch }) <= 0)
+        throw SampleError(recipe.GetPlace(), "a sound needs a length and a pitch above 0, and no time below");
     bool hasNotes = false;
     for (std::size_t i = 2; i < recipe.GetCount(); ++i) {
         const std::string& note = recipe.GetWord(i);
@@ -107,6 +110,8 @@ Sounds MakeSounds(const std::filesystem::path& sample)
         const std::string& name = recipe.GetWord(0);
         CheckName(recipe.GetPlace(), name);
         if (recipe.GetWord(1) == "loop") {
+            if (recipe.GetNumber(2) <= 0)
+                throw SampleError(recipe.GetPlace(), "a loop lasts more than 0 seconds");
             sounds[name].resize(static_cast<std::size_t>(recipe.GetNumber(2) * k_SoundRate));
             loops[name] = true;
         } else {
