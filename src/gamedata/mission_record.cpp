@@ -76,7 +76,6 @@ constexpr KeywordEntry k_MissionRows[] = {
     { "threat_max_gear", ThreatMaxGear },
     { "threat_max_limit", ThreatMaxLimit },
 };
-constexpr KeywordTable k_MissionKeywords = k_MissionRows;
 
 constexpr u32 k_MostCharacters = 65536;
 constexpr std::size_t k_BinaryWeapons = 89; // the last weapon came later than the format
@@ -129,6 +128,8 @@ const char* GetByNumber(const std::array<std::string, 3>& texts, i32 outcome)
 }
 
 } // namespace
+
+constinit const KeywordTable k_MissionKeywords = k_MissionRows;
 
 // ---- asking
 

@@ -14,6 +14,8 @@ class ByteReader;
 
 enum class MissionOutcome : i32 { Failure, PartialSuccess, Success };
 
+extern const KeywordTable k_MissionKeywords;
+
 struct MissionVideo
 {
     std::string name;

@@ -63,6 +63,7 @@ TEST_F(RulesPackerTest, AMistakeIsNamedWithItsLine)
         { "PFINVTRY.PFI", "their missiles", "their } missiles", ": warning: a text cannot hold a brace" },
         { "PFINVTRY.PFI", "\"Noise maker\"            3", "\"Noise maker\"            1",
             ": warning: the rating of \"Noise maker\" takes 3 bits" },
+        { "PFINVTRY.PFI", "Amphibious ", "Amphibius ", ": warning: \"Amphibius\" is no perk or flaw" },
         { "pilots.txt", "\"Heron\" \"Long watch\"", "\"Herring\" \"Long watch\"",
             ": warning: there is no machine \"Herring\"" },
         { "pilots.txt", "\"Ida Marsh\"", "\"Ida Marshwater\"", ": warning: \"Ida Marshwater\" is cut" },
@@ -71,6 +72,10 @@ TEST_F(RulesPackerTest, AMistakeIsNamedWithItsLine)
         { "missions/WATCH.MSN", "success \"SALT ROAD\"", "success \"SALTROAD\"",
             ": warning: no mission of the campaign is called \"SALTROAD\"" },
         { "missions/WATCH.MSN", "\"Nell\"", "\"Nelly\"", ": warning: pilots.txt has no \"Nelly\"" },
+        { "missions/DRYRUN.MSN", "brief {", "breif {", ": warning: \"breif\" is no word that missions have" },
+        { "missions/DRYRUN.MSN", "}\ndbrf_fail {", "dbrf_fail {", ": warning: a brace is missing here or above" },
+        { "missions/WATCH.MSN", "squad_allowed 6", "squad_allowed 5",
+            ": warning: needs the number of people in its list: 6" },
         { "terrains.txt", "\"Salt road\"", "\"The long salt road\"",
             ": warning: \"The long salt road\" has more than 15" },
     };

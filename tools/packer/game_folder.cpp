@@ -15,6 +15,11 @@ void GameFolder::AddFile(const std::string& name, std::vector<u8> bytes)
     m_files[name] = std::move(bytes);
 }
 
+bool GameFolder::HasFile(const std::string& name) const
+{
+    return std::ranges::any_of(m_files, [&](const auto& file) { return EqualsNoCase(file.first, name); });
+}
+
 void GameFolder::AddArchived(const std::string& name, const std::string& type, const std::string& bytes)
 {
     static constexpr std::size_t k_WorthPacking = 256;

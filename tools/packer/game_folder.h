@@ -24,6 +24,8 @@ public:
         AddFile(name, std::vector<u8>(text.begin(), text.end()));
     }
 
+    bool HasFile(const std::string& name) const; // in any letter case
+
     // For the project archive. Found by name before the folders that "where" lists.
     void AddArchived(const std::string& name, const std::string& type, const std::string& bytes);
 

@@ -11,6 +11,8 @@
 
 #include <algorithm>
 #include <regex>
+#include <set>
+#include <sstream>
 
 namespace fs = std::filesystem;
 
@@ -115,10 +117,14 @@ private:
         const std::vector<u8> image = WrapPlainText(ReadRulesText(file));
         MissionRecord mission;
         mission.Read(image);
+        CheckWords(file, mission);
         if (mission.title.empty() || mission.title.size() > k_LongestTitle)
             throw SampleError(FindLine(file, "title"), "needs a title of at most 15 letters");
-        if (mission.fileName.size() > k_LongestName)
-            Warn(FindLine(file, "filename"), "the game knows only 12 letters of this name");
+        if (!m_known.insert(recipe.GetWord(0) + ' ' + mission.title).second)
+            throw SampleError(
+                FindLine(file, "title"), "another mission has this title, and would be played in its place");
+        if (mission.fileName.empty() || mission.fileName.size() > k_LongestName)
+            Warn(FindLine(file, "filename"), "needs a filename of 1 to 12 letters: the game plays what it names");
         QuoteMedia(FindLine(file, "brief_image"), mission.briefImage, m_game);
         CheckFilms(file);
         for (const MissionCharacter& character : mission.allowedCharacters) {
@@ -131,15 +137,46 @@ private:
         return mission;
     }
 
-    // The game takes any other size for none, and shows a film of nothing.
-    static void CheckFilms(const fs::path& file)
+    // The shell passes over a word that it does not know, takes what follows an open block for its text, and reads on
+    // at a wrong place behind a wrong number of people.
+    static void CheckWords(const fs::path& file, const MissionRecord& mission)
     {
-        static const std::regex k_Film(R"(\b(?:brief|intro|outro)_video[ \t]+"[^"\n]*"[ \t]*(\d[^ \t\r\n]*))");
+        std::string text = ReadRulesText(file);
+        for (std::size_t start; (start = text.find('"')) != text.npos;)
+            text.replace(start, text.find('"', start + 1) + 1 - start, " ");
+        std::istringstream words(text);
+        std::string last;
+        bool isOpen = false;
+        std::size_t people = 0;
+        for (std::string word; words >> word;) {
+            if (word == "{" || word == "}") {
+                if (isOpen == (word == "{"))
+                    Warn(FindLine(file, last), "a brace is missing here or above");
+                isOpen = word == "{";
+            } else if (word.find_first_of("0123456789") > 1) { // neither 3 nor -3
+                last = word;
+                people += ToLower(word).ends_with("_allow");
+                if (LookupKeyword(k_MissionKeywords, word) == nullptr && LookupKeyword(k_WeaponTokens, word) == nullptr)
+                    Warn(FindLine(file, word), '"' + word + "\" is no word that missions have");
+            }
+        }
+        if (isOpen)
+            Warn(FindLine(file, last), "the last block is not closed");
+        if (people != mission.allowedCharacters.size())
+            Warn(FindLine(file, "squad_allowed"), "needs the number of people in its list: " + std::to_string(people));
+    }
+
+    // The game takes any other size for none, and shows a film of nothing.
+    void CheckFilms(const fs::path& file) const
+    {
+        static const std::regex k_Film(R"re(\b(?:brief|intro|outro)_video[ \t]+"([^"\n]+)"[ \t]*(\d[^ \t\r\n]*)?)re");
         static const std::regex k_Size(R"([1-9]\d*X[1-9]\d*)");
         const std::string text = ReadRulesText(file);
         for (std::sregex_iterator film(text.begin(), text.end(), k_Film), end; film != end; ++film) {
-            const std::string size = film->str(1);
-            if (!std::regex_match(size, k_Size))
+            const std::string name = film->str(1), size = film->str(2);
+            if (!m_game.GetMediaNames().empty() && !m_game.HasFile("SHELL/MOVIES/" + name))
+                Warn(FindLine(file, film->str()), "there is no film \"" + name + '"');
+            if (!size.empty() && !std::regex_match(size, k_Size))
                 throw SampleError(FindLine(file, film->str()), '"' + size + "\" is no size of a film, like 640X360");
         }
     }
@@ -235,7 +272,8 @@ private:
     const GearDatabase& m_database;
     GameFolder& m_game;
 
-    std::string m_titles; // of the campaign
+    std::string m_titles;          // of the campaign
+    std::set<std::string> m_known; // lists with titles
     std::string m_campaign, m_training;
     ByteWriter m_about;
 };

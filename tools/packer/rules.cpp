@@ -78,6 +78,10 @@ private:
                     '"' + row.name + "\" stands in a wrong place: the shell counts these lines");
             }
         }
+        for (const Recipe& recipe : ReadRecipes(m_rules / "PFINVTRY.PFI")) {
+            if (LookupKeyword(k_PerkFlawKeywords, recipe.GetWord(0)) == nullptr)
+                Warn(recipe.GetPlace(), '"' + recipe.GetWord(0) + "\" is no perk or flaw that the game knows");
+        }
         for (i32 id = 0; id < k_PerkFlawCount; ++id) {
             const PerkFlawEntry* entry = m_database.perkFlawInventory.Find(id);
             if (entry == nullptr)
