@@ -26,6 +26,8 @@ TEST_F(PackerTest, AFaultInALayoutIsNamedWithItsLine)
         { "a {\n\tint\txpix\t1\n}\nb :a {\n}\n$\nwhat follows does not count", "" },
         { "a {\n\tstring\ttext\t\"{\"\n}\n", "LDL:2: warning: a text cannot hold a brace" },
         { "a {\n\tint\txpx\t1\n}\n", "LDL:2: warning: the shell reads no int called \"xpx\"" },
+        { "a {\n\tint\txpix\tl2\n}\n", "LDL:2: warning: needs a number" },
+        { "a {\n}\na {\n}\n", "LDL:3: warning: changes another block" },
         { "a {\n\tint\twordwrap\t1\n}\n", "LDL:2: warning: the shell reads no int called \"wordwrap\"" },
         { "a {\n\tbool\tenabled\tTRUE \n}\n", "LDL:2: warning: has blanks behind its value" },
         { "a{\n}\n", "LDL:1: warning: is neither" },

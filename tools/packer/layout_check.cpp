@@ -104,8 +104,8 @@ void LayoutCheck::OpenBlock(const std::string& header, const Place& place)
         if (!part.empty() && !m_blocks.contains(part))
             Warn(place, "there is no \"" + part + "\" above this line");
     }
-    if (m_open.empty())
-        m_blocks.insert(name);
+    if (m_open.empty() && !m_blocks.insert(name).second)
+        Warn(place, "changes another block that is called \"" + name + '"');
     m_open.push_back({ name });
 }
 
@@ -119,6 +119,9 @@ void LayoutCheck::ReadAttribute(const std::string& line, const Place& place)
         return Warn(place, "stands in no block");
     if (value.find_last_not_of(" \t\r") + 1 != value.size())
         Warn(place, "has blanks behind its value, which then counts for something else");
+    if (IsOneOf(type, { "int", "double" })
+        && (value.empty() || value.find_first_not_of("-.0123456789 \t") != value.npos))
+        Warn(place, "needs a number");
     if (IsOneOf(type, { "bool" }) && !IsOneOf(value, { "TRUE", "FALSE" }))
         Warn(place, "is TRUE or FALSE");
     if (!IsKnown(ToLower(type), ToLower(name)))
