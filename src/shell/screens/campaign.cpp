@@ -46,12 +46,18 @@ static std::string FindNextMission(const MissionDatabase& missions, const SaveGa
     return next != nullptr ? next : "";
 }
 
+void ForgetRestoredMachines(ShellApp& app)
+{
+    if (GearDatabase* gears = app.GetData().GetGearDatabase())
+        gears->variants.ReadAgain();
+}
+
 i32 LoadSave(ShellApp& app, std::string_view path, std::string* next)
 {
     const auto campaign = GetCampaign(app);
     if (!campaign)
         return result::k_Failed;
-    campaign->gears.variants.ReadAgain(); // what a save puts back is for its own pilot
+    ForgetRestoredMachines(app);
     const i32 result = LoadGame(*campaign, path, nullptr);
     if (result != result::k_Ok)
         return result;

@@ -21,11 +21,14 @@ i32 GetOutcome(i32 missionResult);
 // is to be played now: the one that was saved, or the one that follows it.
 i32 LoadSave(ShellApp& app, std::string_view path, std::string* next);
 
-// False when the campaign ended with it. One that cannot be read leads on: the campaign begins anew.
-bool LeadsOn(ShellApp& app, std::string_view save);
-
 // The same, and the pilot goes on from there. False: he cannot, and his last save is the one that it was.
 bool ReturnToSave(ShellApp& app, std::string_view path);
+
+// Old machines that a save has put back are for its own pilot: everybody else flies them as their files have them.
+void ForgetRestoredMachines(ShellApp& app);
+
+// False when the campaign ended with it. One that cannot be read leads on: the campaign begins anew.
+bool LeadsOn(ShellApp& app, std::string_view save);
 
 // Machines whose variant is gone are replaced by the first variant of their chassis: in the squad, among those who can
 // join it, and in instant action.

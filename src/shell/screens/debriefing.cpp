@@ -227,10 +227,11 @@ static void OpenNextMission(ShellApp& app)
 
 void Action_low_dbrf_continue(ShellApp& app)
 {
-    if (g_IsUnsaved) // the player has read it, and may have made room
-        SaveAfterMission(app);
-    if (g_IsUnsaved)
-        return;
+    if (g_IsUnsaved) {
+        SaveAfterMission(app); // the player has read it, and may have made room
+        if (g_IsUnsaved)
+            return; // or he would have to win it again
+    }
     OpenNextMission(app);
     if (const auto campaign = GetCampaign(app); campaign && IsOpen(window_id::k_LowLaunch))
         SaveGame(*campaign, k_SavedBeforeMission, false);

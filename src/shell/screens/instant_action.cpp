@@ -253,7 +253,7 @@ static void SetupInstantAction(ShellApp& app)
         for (i32 row = 0; row < k_InstantActionRows; ++row) // the layout names them
             GetIaEntry(side, row)->name = ReadText(app, GetIaRow(side, row).name);
     }
-    gears->variants.ReadAgain();
+    ForgetRestoredMachines(app);
     InstantActionPage page(app);
     if (LoadInstantAction({ *gears, g_IaTables[k_Friends], g_IaTables[k_Enemies], page }) != result::k_Ok)
         page.SelectTerrain(page.GetTerrain().value_or(0)); // as it was, should the disk be full

@@ -1,10 +1,10 @@
 // The main menu's own actions, and the way back to it from anywhere.
-#include "gamedata/gear_database.h"
 #include "kx3shell.h"
 #include "shell/controls/credit_box.h"
 #include "shell/multiplayer.h"
 #include "shell/navigation.h"
 #include "shell/screens/actions.h"
+#include "shell/screens/campaign.h"
 #include "shell/screens/gear_editor.h"
 #include "shell/screens/instant_action.h"
 #include "shell/screens/squad.h"
@@ -35,8 +35,7 @@ void Action_splash_credit(ShellApp& app)
 
 void Action_splash_multi_player(ShellApp& app)
 {
-    if (GearDatabase* gears = app.GetData().GetGearDatabase())
-        gears->variants.ReadAgain();
+    ForgetRestoredMachines(app);
     StartNetwork(app);
     OpenPage(app, background::k_Menu, {});
     ClearPages();

@@ -3,7 +3,6 @@
 #include "core/base/run_reset.h"
 #include "core/base/text.h"
 #include "gamedata/game_files.h"
-#include "gamedata/gear_database.h"
 #include "gamedata/mission_database.h"
 #include "gamedata/mission_notes.h"
 #include "gamedata/pilot_roster.h"
@@ -32,8 +31,7 @@ static const RunReset k_Reset { [] { g_BriefingVideoName.clear(); } };
 // Without the keys for the film: only the launch screen plays it.
 static void OpenMissionPage(ShellApp& app, const IdList& windows)
 {
-    if (GearDatabase* gears = app.GetData().GetGearDatabase())
-        gears->variants.ReadAgain();
+    ForgetRestoredMachines(app);
     OpenPage(app, background::k_Missions, windows);
     ShowBriefingNote(app, "");
     app.GetMusic().ChangeTrack(asset::k_MissionMusic);
