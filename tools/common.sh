@@ -16,6 +16,7 @@ packages_game=(
 packages_test=(
     ccache # a second worktree builds in seconds
     libgtest-dev libgmock-dev
+    locales # a country that writes 0,5 is made from its parts
     xvfb xdotool # a screen for the tests that open a real window, and hands to use it
 )
 packages_bench=(
