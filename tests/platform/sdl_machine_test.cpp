@@ -479,6 +479,7 @@ TEST_F(SdlThreads, AMessageBoxOverAFullScreenTakesClicks)
         ready.count_down(); // as above
         while (!isCovered() && !isOver.stop_requested())
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        EXPECT_EQ(m_display.GetColor(k_Center, 100), k_Blue) << "the last that was drawn";
         for (int y = k_Top; isCovered() && y < k_Top + 200; y += 10) // its button is somewhere in the middle
             m_display.Do("mousemove " + std::to_string(k_Center) + " " + std::to_string(y) + " click 1 sleep 0.05");
         EXPECT_TRUE(isOver.stop_requested() || !isCovered());
@@ -486,6 +487,7 @@ TEST_F(SdlThreads, AMessageBoxOverAFullScreenTakesClicks)
             m_display.Do("windowfocus --sync " + m_display.FindWindow("Question") + " key Return");
     });
     ready.wait();
+    Draw({ 0, 0, k_Width, 20 }, k_Blue);
     m_machine->GetWindows().Ask(0, Alert::Warning, "Question", "Really?", false);
 }
 

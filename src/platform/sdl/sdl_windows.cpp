@@ -234,6 +234,8 @@ Answer SdlWindows::Ask(WindowId owner, Alert alert, std::string_view title, std:
 
     int pressed = k_Ok;
     m_thread.Do([&] {
+        while (m_display.Show() != UINT32_MAX) // behind the box stands the page that it is about
+            SDL_Delay(1);
         // SDL shows the box from another process, which gets no click while a full screen holds the pointer.
         SDL_Window* front = SDL_GetKeyboardFocus();
         const bool holdsPointer = front && SDL_GetWindowMouseGrab(front);
