@@ -465,10 +465,11 @@ TEST_F(SdlThreads, AnExclusiveScreenCoversEverything)
     }));
 }
 
-TEST_F(SdlThreads, AMessageBoxOverAFullScreenTakesClicks)
+TEST_F(SdlThreads, AMessageBoxOverAFullScreenTakesAllClicks)
 {
     m_screen = m_machine->GetDisplay().Open(m_window, { k_Width, k_Height, 16 }, true);
     const auto mouse = m_machine->GetInput().Mouse(m_window, true);
+    ASSERT_TRUE(mouse->Acquire());
     Draw({ 0, 0, k_Width, k_Height }, k_Green);
     constexpr int k_Center = VirtualScreen::k_Width / 2, k_Top = VirtualScreen::k_Height / 3;
     const auto isCovered = [&] { return m_display.GetColor(k_Center, k_Top) != k_Green; };
@@ -480,6 +481,7 @@ TEST_F(SdlThreads, AMessageBoxOverAFullScreenTakesClicks)
         while (!isCovered() && !isOver.stop_requested())
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         EXPECT_EQ(m_display.GetColor(k_Center, 100), k_Blue) << "the last that was drawn";
+        m_display.Do("mousemove 20 100 click 1 sleep 0.05");
         for (int y = k_Top; isCovered() && y < k_Top + 200; y += 10) // its button is somewhere in the middle
             m_display.Do("mousemove " + std::to_string(k_Center) + " " + std::to_string(y) + " click 1 sleep 0.05");
         EXPECT_TRUE(isOver.stop_requested() || !isCovered());
@@ -489,6 +491,17 @@ TEST_F(SdlThreads, AMessageBoxOverAFullScreenTakesClicks)
     ready.wait();
     Draw({ 0, 0, k_Width, 20 }, k_Blue);
     m_machine->GetWindows().Ask(0, Alert::Warning, "Question", "Really?", false);
+
+    m_display.Do("mousemove 20 100 click 3");
+    std::string pressed;
+    WaitUntil([&] {
+        for (Change change; mouse->Next(change) == Read::Ok;) {
+            if (change.offset >= k_MouseButtons && change.value)
+                pressed += std::to_string(change.offset - k_MouseButtons);
+        }
+        return pressed.ends_with('1');
+    });
+    EXPECT_EQ(pressed, "1") << "what is pressed beside the box goes nowhere";
 }
 
 TEST(SdlHostThreads, WhenTheDisplayGoesAwayTheProgramEndsInOrder)

@@ -83,6 +83,14 @@ i32 FactorFor(i32 width, i32 height)
     return std::max(1, std::min(usable.w * 95 / 100 / width, usable.h * 95 / 100 / height));
 }
 
+// Whoever clicks or types beside a message box does not mean what stands there.
+void ForgetPresses()
+{
+    SDL_PumpEvents();
+    for (const u32 press : { SDL_KEYDOWN, SDL_TEXTINPUT, SDL_MOUSEBUTTONDOWN, SDL_MOUSEWHEEL })
+        SDL_FlushEvent(press);
+}
+
 std::intptr_t PackRect(const Rect& rect)
 {
     const auto word = [](i32 value, int place) { return static_cast<std::intptr_t>(value & 0xffff) << 16 * place; };
@@ -246,6 +254,7 @@ Answer SdlWindows::Ask(WindowId owner, Alert alert, std::string_view title, std:
             name.c_str(), question.c_str(), withCancel ? 2 : 1, k_Buttons, nullptr };
         if (SDL_ShowMessageBox(&box, &pressed) < 0) // there is no display
             std::fprintf(stderr, "%s: %s\n", name.c_str(), ToUtf8(text).c_str());
+        ForgetPresses();
         if (holdsPointer)
             SDL_SetWindowMouseGrab(front, SDL_TRUE);
     });
