@@ -12,6 +12,7 @@
 #include "shell/loading_screen.h"
 #include "shell/multiplayer.h"
 #include "shell/screens/instant_action.h"
+#include "shell/screens/launch.h"
 #include "shell/shell_app_window.h"
 #include "ui/direct_ui.h"
 #include "ui/ui.h"
@@ -229,6 +230,7 @@ i32 ShellApp::Cleanup()
 {
     m_music.StopTrack();
     m_music.Speak("");
+    LeaveDebriefing(*this);
     m_data.SaveChanges();
     SaveInstantActionPage(*this);
     StopNetwork(*this);

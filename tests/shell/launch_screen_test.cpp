@@ -104,17 +104,30 @@ TEST_F(LaunchScreenTest, ACampaignGoesOnAsItsMissionsEnd)
 
 TEST_F(LaunchScreenTest, AMissionThatWasWonOnAFullDiskIsSavedOnceThereIsRoom)
 {
-    SignOn("Hanna Reed");
-    Open(Action_NewOrContinueGame);
-    Launch("failure");
-    Play("click low_dbrf_replay.btn");
+    const struct
     {
-        const FullDisk disk;
-        Launch("success");
-        Play("click low_dbrf_continue.btn\nexpect shown low_dbrf_continue");
+        const char* pilot;
+        const char* wayOut;
+    } k_Cases[] = {
+        { "Hanna Reed", "click low_dbrf_continue.btn" },
+        { "Bo", "click low_dbrf_main.btn" },
+        { "Cy", "close\nagain" },
+    };
+    for (const auto& c : k_Cases) {
+        SignOn(c.pilot);
+        Open(Action_NewOrContinueGame);
+        Launch("failure");
+        Play("click low_dbrf_replay.btn");
+        {
+            const FullDisk disk;
+            Launch("success");
+            Play("click low_dbrf_continue.btn\nexpect shown low_dbrf_continue");
+        }
+        Play(c.wayOut);
+        Return(c.pilot);
+        Open(Action_NewOrContinueGame);
+        EXPECT_EQ(GetMission(), "SALT ROAD") << c.wayOut;
     }
-    Play("click low_dbrf_continue.btn");
-    EXPECT_EQ(GetMission(), "SALT ROAD");
 }
 
 TEST_F(LaunchScreenTest, TheLastMissionEndsInTheMainMenu)
@@ -123,20 +136,30 @@ TEST_F(LaunchScreenTest, TheLastMissionEndsInTheMainMenu)
     ASSERT_NE(GetData().missions.SelectMission("THE LIFT"), nullptr);
     BuildCampaignSquad(GetApp(), *GetCurrentMission(GetApp()));
     ASSERT_EQ(SaveGame(GetData(), k_SavedBeforeMission, false), 0);
-    SetField(m_record.shell.missionName, "THE LIFT");
-    SetField(m_record.shell.pilotName, "Hanna Reed");
-    m_record.shell.returnedFromGame = 1;
-    m_record.shell.missionResult = 2;
-    m_record.shell.kills = 7;
-    Open([](ShellApp& app) { app.RequestLaunch(), app.GetApp()->RequestQuit(); });
-
-    Play("expect shown exit\nexpect hidden dbrf_body");
+    const auto win = [&] {
+        SetField(m_record.shell.missionName, "THE LIFT");
+        SetField(m_record.shell.pilotName, "Hanna Reed");
+        m_record.shell.returnedFromGame = 1;
+        m_record.shell.lastGameType = GAME_SINGLE_PLAYER;
+        m_record.shell.missionResult = 2;
+        m_record.shell.kills = 7;
+        Open([](ShellApp& app) { app.RequestLaunch(), app.GetApp()->RequestQuit(); });
+        Play("key Escape\nexpect shown exit\nexpect hidden dbrf_body"); // without the film
+    };
+    win();
     EXPECT_EQ(m_record.shell.returnedFromGame, 0u);
     EXPECT_EQ(m_record.shell.missionResult, -1);
     EXPECT_EQ(GetPilot().stats.kills, 7);
     const IdList menu = g_OpenWindows;
     Open(Action_NewOrContinueGame); // there is nothing to go on with
     EXPECT_EQ(g_OpenWindows, menu);
+    {
+        const FullDisk disk;
+        win();
+    }
+    SignOn("Bo");
+    Open(Action_MainMenu);
+    EXPECT_EQ(GetPilot().lastsave, "") << "what could not be saved is not his";
 }
 
 // The game has left notes beside the save: the player is still in the middle of it.

@@ -120,6 +120,20 @@ static void SaveAfterMission(ShellApp& app)
         g_IsUnsaved = SaveGame(*campaign, k_SavedAfterMission, false) != result::k_Ok;
 }
 
+// The player has read it, and may have made room. False: he would have to win it again.
+static bool TrySavingAgain(ShellApp& app)
+{
+    if (g_IsUnsaved)
+        SaveAfterMission(app);
+    return !g_IsUnsaved;
+}
+
+void LeaveDebriefing(ShellApp& app)
+{
+    TrySavingAgain(app);
+    g_IsUnsaved = false;
+}
+
 static void DebriefCampaign(ShellApp& app, ShellBlock& results)
 {
     const FlownMission flown = FindFlownMission(app, results);
@@ -131,6 +145,7 @@ static void DebriefCampaign(ShellApp& app, ShellBlock& results)
             SaveAfterMission(app);
     }
     if (flown.endsCampaign) {
+        g_IsUnsaved = false; // in the main menu somebody else may go on
         results.missionResult = -1;
         ShowFirstPage(app, false);
         return;
@@ -216,6 +231,7 @@ void OpenDebriefing(ShellApp& app)
 
 static void OpenNextMission(ShellApp& app)
 {
+    g_IsUnsaved = false; // it is saved by now, or flown again
     // Without the one who flew the list of pilots would choose another.
     const bool isPilotKnown = app.GetData().GetRoster()->GetCurrent() != nullptr;
     GoThroughMenus(app, Action_splash_single_player);
@@ -227,11 +243,8 @@ static void OpenNextMission(ShellApp& app)
 
 void Action_low_dbrf_continue(ShellApp& app)
 {
-    if (g_IsUnsaved) {
-        SaveAfterMission(app); // the player has read it, and may have made room
-        if (g_IsUnsaved)
-            return; // or he would have to win it again
-    }
+    if (!TrySavingAgain(app))
+        return;
     OpenNextMission(app);
     if (const auto campaign = GetCampaign(app); campaign && IsOpen(window_id::k_LowLaunch))
         SaveGame(*campaign, k_SavedBeforeMission, false);

@@ -25,7 +25,8 @@ void Action_low_launch_past(ShellApp& app); // goes on from a saved game
 
 // ---- and back -------------------------------------------------------------------------------------------------------
 
-void OpenDebriefing(ShellApp& app); // of the game that the launch record tells of
+void OpenDebriefing(ShellApp& app);  // of the game that the launch record tells of
+void LeaveDebriefing(ShellApp& app); // for good: what could not be saved is tried once more
 
 void Action_low_dbrf_replay(ShellApp& app);
 void Action_low_dbrf_continue(ShellApp& app);

@@ -7,6 +7,7 @@
 #include "shell/screens/campaign.h"
 #include "shell/screens/gear_editor.h"
 #include "shell/screens/instant_action.h"
+#include "shell/screens/launch.h"
 #include "shell/screens/squad.h"
 #include "shell/shell_app.h"
 
@@ -67,6 +68,7 @@ static void ClearPageModeFlags(ShellApp& app)
 
 void Action_MainMenu(ShellApp& app)
 {
+    LeaveDebriefing(app);
     SaveInstantActionPage(app); // it may lie below the editor
     const bool isInGearEditor = app.GetFlag(app_flag::k_GearEditor);
     ResetPagesForMainMenu(app);
