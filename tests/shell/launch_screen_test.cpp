@@ -108,10 +108,12 @@ TEST_F(LaunchScreenTest, AMissionThatWasWonOnAFullDiskIsSavedOnceThereIsRoom)
     {
         const char* pilot;
         const char* wayOut;
+        const char* next;
     } k_Cases[] = {
-        { "Hanna Reed", "click low_dbrf_continue.btn" },
-        { "Bo", "click low_dbrf_main.btn" },
-        { "Cy", "close\nagain" },
+        { "Hanna Reed", "click low_dbrf_continue.btn", "SALT ROAD" },
+        { "Bo", "click low_dbrf_main.btn", "SALT ROAD" },
+        { "Cy", "close\nagain", "SALT ROAD" },
+        { "Di", "click low_dbrf_replay.btn", "FIRST WATCH" },
     };
     for (const auto& c : k_Cases) {
         SignOn(c.pilot);
@@ -124,9 +126,10 @@ TEST_F(LaunchScreenTest, AMissionThatWasWonOnAFullDiskIsSavedOnceThereIsRoom)
             Play("click low_dbrf_continue.btn\nexpect shown low_dbrf_continue");
         }
         Play(c.wayOut);
+        Open(Action_MainMenu);
         Return(c.pilot);
         Open(Action_NewOrContinueGame);
-        EXPECT_EQ(GetMission(), "SALT ROAD") << c.wayOut;
+        EXPECT_EQ(GetMission(), c.next) << c.wayOut;
     }
 }
 
