@@ -424,10 +424,12 @@ TEST_F(SdlThreads, AnIdleMachineCostsNextToNothing)
             m_machine->GetClock().Wait(10);
         return (std::clock() - start) * 1000 / CLOCKS_PER_SEC;
     };
+    // It costs 10 to 25 ms, with a sanitizer or without. One that never rests costs 180 and more.
+    constexpr std::clock_t k_Most = 100;
     auto best = runIdle();
-    for (int i = 0; i < 10 && best >= 20; ++i) // others that use the machine make everything dearer
+    for (int i = 0; i < 10 && best >= k_Most; ++i) // others that use the machine make everything dearer
         best = std::min(best, runIdle());
-    EXPECT_LT(best, 20);
+    EXPECT_LT(best, k_Most);
 }
 
 TEST_F(SdlThreads, WithoutASoundDeviceSoundsPassInSilence)
